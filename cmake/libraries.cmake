@@ -1,0 +1,20 @@
+# The libraries of others. What only tests or benchmarks need may be missing: they are then left out.
+find_package(Threads REQUIRED)
+find_package(Protobuf REQUIRED)
+find_package(Eigen3 3.4 REQUIRED NO_MODULE)
+find_package(GTest QUIET)
+find_package(benchmark QUIET)
+find_package(OpenCV QUIET COMPONENTS core imgproc objdetect)
+
+find_path(JNI_INCLUDE jni.h PATHS $ENV{JAVA_HOME} /usr/lib/jvm/java-17-openjdk-amd64 /usr/lib/jvm/default-java
+          PATH_SUFFIXES include REQUIRED)
+add_library(jni_headers INTERFACE)
+target_include_directories(jni_headers SYSTEM INTERFACE ${JNI_INCLUDE} ${JNI_INCLUDE}/linux)
+
+foreach(library EGL GLESv2)
+  find_library(${library}_LIBRARY ${library} REQUIRED)
+endforeach()
+add_library(EGL::EGL INTERFACE IMPORTED)
+target_link_libraries(EGL::EGL INTERFACE ${EGL_LIBRARY})
+add_library(EGL::GLES2 INTERFACE IMPORTED)
+target_link_libraries(EGL::GLES2 INTERFACE ${GLESv2_LIBRARY})

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+
+namespace brisel_mobile_tamm::base::image {
+
+struct PixelRect {
+  int32_t x = 0, y = 0, width = 0, height = 0;
+
+  bool operator==(const PixelRect& other) const {
+    return x == other.x && y == other.y && width == other.width && height == other.height;
+  }
+};
+
+// In units of an image's width and height.
+struct NormalizedRect {
+  float x = 0, y = 0, width = 1, height = 1;
+};
+
+// Rounds to whole pixels, cuts at the right and bottom edge and keeps at least one pixel; a rectangle that does not
+// begin inside the image stands for all of it.
+PixelRect NormalizedRectToPixelRect(const NormalizedRect& rect, int width, int height);
+
+// How to turn and mirror an image: 0 as it is, 1 to 3 quarter turns clockwise, 4 rows reversed, 5 transposed,
+// 6 columns reversed, 7 transposed and turned by 180 degrees.
+class Orientation {
+ public:
+  Orientation() = default;
+  explicit Orientation(int code) { Set(code); }
+
+  // Codes above 7 leave it as it was.
+  void Set(int code) {
+    if (code >= 0 && code < 8) code_ = code;
+  }
+  int code() const { return code_; }
+  bool SwapsSides() const { return code_ % 2 == 1; }
+
+ private:
+  int code_ = 0;
+};
+
+}  // namespace brisel_mobile_tamm::base::image

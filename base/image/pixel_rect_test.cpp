@@ -1,0 +1,37 @@
+#include "base/image/pixel_rect.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+
+#include "base/math/trunc_to_int.h"
+
+namespace brisel_mobile_tamm::base::image {
+
+TEST(PixelRect, RoundsAndCutsACropToTheImage) {
+  const struct {
+    NormalizedRect crop;
+    PixelRect pixels;
+  } cases[] = {
+      {{0, 0, 1, 1}, {0, 0, 100, 50}},           {{0.9f, 0, 0.5f, 1}, {90, 0, 10, 50}},
+      {{0.5f, 0.5f, 0, -1}, {50, 25, 1, 1}},      // at least one pixel
+      {{-0.1f, 0, 0.5f, 0.5f}, {0, 0, 100, 50}},  // begins outside: all of it
+      {{1, 0, 0.5f, 0.5f}, {0, 0, 100, 50}},     {{0, 0, 1e30f, NAN}, {0, 0, 100, 1}},
+  };
+  for (const auto& c : cases) {
+    const PixelRect rect = NormalizedRectToPixelRect(c.crop, 100, 50);
+    EXPECT_EQ(rect, c.pixels) << rect.x << " " << rect.y << " " << rect.width << " " << rect.height;
+  }
+}
+
+TEST(TruncToInt, SaturatesAndTakesNoNumberForZero) {
+  EXPECT_EQ(TruncToInt(-2.9), -2);
+  EXPECT_EQ(TruncToInt(2147483648.0f), 2147483647);
+  EXPECT_EQ(TruncToInt(-INFINITY), std::numeric_limits<int>::min());
+  EXPECT_EQ(TruncToInt(NAN), 0);
+  EXPECT_EQ(TruncToInt<uint8_t>(256.5), 255);
+  EXPECT_EQ(TruncToInt<int16_t>(-40000), -32768);
+}
+
+}  // namespace brisel_mobile_tamm::base::image

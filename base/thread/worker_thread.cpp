@@ -1,0 +1,67 @@
+#include "base/thread/worker_thread.h"
+
+#include <utility>
+
+namespace brisel_mobile_tamm::base::thread {
+
+WorkerThread::WorkerThread(JavaVM* vm) : thread_([this, vm] { ThreadMain(vm); }) {}
+
+WorkerThread::~WorkerThread() {
+  std::unique_ptr<Job> dropped;
+  {
+    std::unique_lock<std::mutex> lock(mutex_);
+    dropped = std::move(job_);
+    running_ = false;
+  }
+  work_condition_.notify_one();
+  thread_.join();
+}
+
+std::unique_ptr<Job> WorkerThread::SetJob(std::unique_ptr<Job> job, void* argument) {
+  {
+    std::lock_guard<std::mutex> lock(mutex_);
+    if (!running_) return job;
+    std::swap(job_, job);
+    argument_ = argument;
+    busy_ = busy_ || job_;
+  }
+  work_condition_.notify_one();
+  return job;
+}
+
+void WorkerThread::WaitIdle() {
+  std::unique_lock<std::mutex> lock(mutex_);
+  idle_condition_.wait(lock, [this] { return !busy_; });
+}
+
+void WorkerThread::ThreadMain(JavaVM* vm) {
+  // A daemon, so that a host that ends without cleaning up is not kept alive by its workers.
+  void* env = nullptr;
+  const bool attached = vm && vm->AttachCurrentThreadAsDaemon(&env, nullptr) == JNI_OK;
+  RunLoop();
+  if (attached) vm->DetachCurrentThread();
+}
+
+void WorkerThread::RunLoop() {
+  void* argument = nullptr;
+  // A running job belongs to itself: it hands itself back to whoever asked for it.
+  while (std::unique_ptr<Job> job = TakeJob(&argument)) job.release()->Run(argument);
+}
+
+std::unique_ptr<Job> WorkerThread::TakeJob(void** argument) {
+  std::unique_lock<std::mutex> lock(mutex_);
+  if (!job_) {
+    busy_ = false;
+    idle_condition_.notify_all();
+  }
+  work_condition_.wait(lock, [this] { return job_ || !running_; });
+  if (!running_) {
+    busy_ = false;
+    idle_condition_.notify_all();
+    return nullptr;
+  }
+  *argument = argument_;
+  return std::move(job_);
+}
+
+}  // namespace brisel_mobile_tamm::base::thread

@@ -1,0 +1,101 @@
+#include "base/thread/worker_thread_pool.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <condition_variable>
+#include <functional>
+#include <thread>
+
+namespace brisel_mobile_tamm::base::thread {
+namespace {
+
+// Deletes itself when it has run, as jobs do that nobody wants back.
+class FunctionJob : public Job {
+ public:
+  explicit FunctionJob(std::function<void()> function) : function_(std::move(function)) {}
+  void Run(void*) override {
+    std::unique_ptr<Job> self(this);
+    function_();
+  }
+
+ private:
+  std::function<void()> function_;
+};
+
+std::unique_ptr<Job> Do(std::function<void()> function) {
+  return std::make_unique<FunctionJob>(std::move(function));
+}
+
+class Gate {
+ public:
+  void Open() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    open_ = true;
+    opened_.notify_all();
+  }
+  void Pass() {
+    std::unique_lock<std::mutex> lock(mutex_);
+    opened_.wait(lock, [this] { return open_; });
+  }
+
+ private:
+  std::mutex mutex_;
+  std::condition_variable opened_;
+  bool open_ = false;
+};
+
+TEST(WorkerThread, OnlyTheNewestWaitingJobRuns) {
+  std::vector<int> ran;
+  Gate started, gate;
+  WorkerThread worker(nullptr);
+  worker.WaitIdle();
+  worker.Post(Do([&] { started.Open(), gate.Pass(), ran.push_back(1); }), nullptr);
+  started.Pass();
+  std::unique_ptr<Job> second = Do([&] { ran.push_back(2); });
+  const std::weak_ptr<const void> lifetime = second->Lifetime();
+  worker.Post(std::move(second), nullptr);
+  EXPECT_FALSE(lifetime.expired());
+  worker.Post(Do([&] { ran.push_back(3); }), nullptr);
+  EXPECT_TRUE(lifetime.expired());
+  gate.Open();
+  worker.WaitIdle();
+  EXPECT_EQ(ran, (std::vector<int>{1, 3}));
+}
+
+TEST(WorkerThread, LetsItsRunningJobFinish) {
+  bool finished = false;
+  {
+    Gate started;
+    WorkerThread worker(nullptr);
+    worker.Post(Do([&] { started.Open(), std::this_thread::yield(), finished = true; }), nullptr);
+    started.Pass();
+  }
+  EXPECT_TRUE(finished);
+}
+
+struct Count : Job {
+  explicit Count(std::atomic<int>* runs) : runs(runs) {}
+  void Run(void*) override { ++*runs, ++own; }
+  std::atomic<int>* runs;
+  int own = 0;
+};
+
+TEST(WorkerThreadPool, PassesOfTheGlThreadAndTheMainWorkerDontDisturbEachOther) {
+  std::atomic<int> runs{0};
+  auto pass = [&runs] {
+    for (int i = 0; i < 200; ++i) {
+      std::vector<Count> jobs(1 + i % 8, Count(&runs));
+      WorkerThreadPool::GetInstance(nullptr).RunParallel(jobs);
+      for (const Count& job : jobs) EXPECT_EQ(job.own, 1);
+    }
+  };
+  WorkerThreadPool::GetInstance(nullptr).PostJob(Do(pass), nullptr);
+  pass();
+  WorkerThreadPool::ShutDown();  // while the main worker may still be at it
+  EXPECT_EQ(runs, 2 * 25 * 36);
+  WorkerThreadPool::ShutDown();
+}
+
+}  // namespace
+}  // namespace brisel_mobile_tamm::base::thread

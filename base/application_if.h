@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "base/image/histogram.h"
 #include "base/image/imagedata_wrapper.h"
 
 namespace brisel_mobile_tamm::filtering {

@@ -3,8 +3,16 @@ find_package(Threads REQUIRED)
 find_package(Protobuf REQUIRED)
 find_package(Eigen3 3.4 REQUIRED NO_MODULE)
 find_package(GTest QUIET)
+
+# What benchmarks measure against.
 find_package(benchmark QUIET)
 find_package(OpenCV QUIET COMPONENTS core imgproc objdetect)
+find_library(YUV_LIBRARY yuv)
+if(benchmark_FOUND AND OpenCV_FOUND AND YUV_LIBRARY)
+  add_library(peers INTERFACE)
+  target_link_libraries(peers INTERFACE benchmark::benchmark_main ${OpenCV_LIBS} ${YUV_LIBRARY})
+  target_include_directories(peers SYSTEM INTERFACE ${OpenCV_INCLUDE_DIRS})
+endif()
 
 find_path(JNI_INCLUDE jni.h PATHS $ENV{JAVA_HOME} /usr/lib/jvm/java-17-openjdk-amd64 /usr/lib/jvm/default-java
           PATH_SUFFIXES include REQUIRED)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -58,6 +57,9 @@ class ImageDataWrapper {
   // Gives the pixels, and their ownership if this image has it, to the target; this image goes on viewing them.
   void MoveTo(ImageDataWrapper* target);
 
+  // After the rows were moved together at the front: gives back what is left of owned memory.
+  void SetPacked(int width, int height);
+
  protected:
   ImageDataWrapper() = default;
 
@@ -67,11 +69,6 @@ class ImageDataWrapper {
   int32_t type_ = ImageDataType_RGBA8;
   uint8_t* data_ = nullptr;
   bool owns_ = false;
-};
-
-struct ImageHistogram {
-  std::array<uint32_t, 256> red{}, green{}, blue{}, luma{};
-  int32_t width = 0, height = 0;
 };
 
 }  // namespace brisel_mobile_tamm::base::image

@@ -14,11 +14,4 @@ Matrix3x3 RotationMatrix3x3(float degrees) {
   return {c, -s, 0, s, c, 0, 0, 0, 1};
 }
 
-void SetUpperLeft2x2(Matrix3x3* matrix, const std::array<float, 4>& values) {
-  (*matrix)[0] = values[0];
-  (*matrix)[1] = values[1];
-  (*matrix)[3] = values[2];
-  (*matrix)[4] = values[3];
-}
-
 }  // namespace brisel_mobile_tamm::base

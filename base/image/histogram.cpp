@@ -1,0 +1,51 @@
+#include "base/image/histogram.h"
+
+#include <algorithm>
+
+namespace brisel_mobile_tamm::base::image {
+namespace {
+
+void Smooth(ImageHistogram::Table* table) {
+  for (int pass = 0; pass < 8; ++pass) {
+    std::array<uint64_t, 257> below{};  // below[k]: sum of the bins before k
+    for (int k = 0; k < 256; ++k) below[k + 1] = below[k] + (*table)[k];
+    for (int k = 0; k < 256; ++k) {
+      const int first = std::max(k - 4, 0), end = std::min(k + 4, 256);
+      const uint64_t bins = end - first;
+      (*table)[k] = static_cast<uint32_t>((below[end] - below[first] + bins - 1) / bins);
+    }
+  }
+}
+
+}  // namespace
+
+ImageHistogram ComputeImageHistogram(const ImageDataWrapper& image) {
+  // Neighbours are often alike. Counting them in different tables spares each the wait for the other's sum.
+  ImageHistogram parts[2];
+  for (int y = 0; y < image.height(); ++y) {
+    const uint8_t* pixel = image.RowPointer(y);
+    for (int x = 0; x < image.width(); ++x, pixel += 4) {
+      ImageHistogram& part = parts[x & 1];
+      ++part.red[pixel[0]];
+      ++part.green[pixel[1]];
+      ++part.blue[pixel[2]];
+      ++part.luma[(306 * pixel[0] + 601 * pixel[1] + 117 * pixel[2] + 512) >> 10];
+    }
+  }
+  ImageHistogram histogram = parts[0];
+  for (int i = 0; i < 256; ++i) {
+    histogram.red[i] += parts[1].red[i];
+    histogram.green[i] += parts[1].green[i];
+    histogram.blue[i] += parts[1].blue[i];
+    histogram.luma[i] += parts[1].luma[i];
+  }
+  histogram.width = image.width();
+  histogram.height = image.height();
+  return histogram;
+}
+
+void SmoothImageHistogram(ImageHistogram* histogram) {
+  for (auto* table : {&histogram->red, &histogram->green, &histogram->blue, &histogram->luma}) Smooth(table);
+}
+
+}  // namespace brisel_mobile_tamm::base::image

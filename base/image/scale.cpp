@@ -1,0 +1,91 @@
+#include "base/image/scale.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "base/image/pixel_vector.h"
+
+namespace brisel_mobile_tamm::base::image {
+namespace {
+
+// Where a pixel of the result lies between two of the source.
+struct Position {
+  Position(int index, float step, int size)
+      : first(static_cast<int>(index * step)), second(std::min(first + 1, size - 1)), weight(index * step - first) {}
+
+  int first, second;
+  float weight;  // of the second
+};
+
+}  // namespace
+
+std::unique_ptr<ImageDataWrapper> HalveImage(const ImageDataWrapper& image) {
+  if (image.type() != ImageDataType_RGBA8) return nullptr;
+  auto half = std::make_unique<ImageDataWrapper>(image.width() / 2, image.height() / 2);
+  for (int y = 0; y < half->height(); ++y) {
+    auto* top = reinterpret_cast<const uint32_t*>(image.RowPointer(2 * y));
+    auto* bottom = reinterpret_cast<const uint32_t*>(image.RowPointer(2 * y + 1));
+    auto* out = reinterpret_cast<uint32_t*>(half->RowPointer(y));
+    for (int x = 0; x < half->width(); ++x) {
+      // Two channels at a time, each in 16 bits.
+      constexpr uint32_t kEven = 0x00FF00FF, kRound = 0x00020002;
+      const uint32_t a = top[2 * x], b = top[2 * x + 1], c = bottom[2 * x], d = bottom[2 * x + 1];
+      const uint32_t even = (a & kEven) + (b & kEven) + (c & kEven) + (d & kEven) + kRound;
+      const uint32_t odd = (a >> 8 & kEven) + (b >> 8 & kEven) + (c >> 8 & kEven) + (d >> 8 & kEven) + kRound;
+      out[x] = (even >> 2 & kEven) | (odd >> 2 & kEven) << 8 | 0xFF000000;
+    }
+  }
+  return half;
+}
+
+std::unique_ptr<ImageDataWrapper> ResizeBilinear(const ImageDataWrapper& image, int width, int height) {
+  if (image.type() != ImageDataType_RGBA8 || width < 1 || height < 1 || !image.data()) return nullptr;
+  auto resized = std::make_unique<ImageDataWrapper>(width, height);
+  const float step_x = static_cast<float>(image.width()) / width, step_y = static_cast<float>(image.height()) / height;
+  std::vector<Position> columns;
+  columns.reserve(width);
+  for (int x = 0; x < width; ++x) columns.emplace_back(x, step_x, image.width());
+
+  std::vector<PixelVector> between(image.width());  // the two source rows of a result row, blended
+  for (int y = 0; y < height; ++y) {
+    const Position row(y, step_y, image.height());
+    const uint8_t* top = image.RowPointer(row.first);
+    const uint8_t* bottom = image.RowPointer(row.second);
+    for (int x = 0; x < image.width(); ++x) {
+      between[x] = LoadPixel(top + 4 * x) * (1 - row.weight) + LoadPixel(bottom + 4 * x) * row.weight;
+    }
+    uint8_t* out = resized->RowPointer(y);
+    for (int x = 0; x < width; ++x) {
+      const Position& column = columns[x];
+      const PixelVector value = between[column.first] * (1 - column.weight) + between[column.second] * column.weight;
+      StoreOpaquePixel(value + 0.5f, out + 4 * x);
+    }
+  }
+  return resized;
+}
+
+std::unique_ptr<ImageDataWrapper> ScaleImageDown(const ImageDataWrapper& image, int width, int height) {
+  if (image.type() != ImageDataType_RGBA8 || width < 1 || height < 1) return nullptr;
+  if (width > image.width() || height > image.height()) return nullptr;
+  if (width == image.width() && height == image.height()) return image.Clone();
+  std::unique_ptr<ImageDataWrapper> halved;
+  const ImageDataWrapper* current = &image;
+  while (width < current->width() / 2 && height < current->height() / 2) {
+    halved = HalveImage(*current);
+    current = halved.get();
+  }
+  return ResizeBilinear(*current, width, height);
+}
+
+std::unique_ptr<ImageDataWrapper> ScaleImageToFit(const ImageDataWrapper& image, int limit) {
+  const int longest = std::max(image.width(), image.height());
+  if (limit < 1 || longest < 1) return nullptr;
+  if (longest <= limit) return ScaleImageDown(image, image.width(), image.height());
+  const float factor = static_cast<float>(limit) / longest;
+  // The short side of a thin image would round to nothing.
+  return ScaleImageDown(image, std::max(1L, std::lroundf(image.width() * factor)),
+                        std::max(1L, std::lroundf(image.height() * factor)));
+}
+
+}  // namespace brisel_mobile_tamm::base::image

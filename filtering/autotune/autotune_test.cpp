@@ -1,0 +1,24 @@
+#include "filtering/autotune/autotune.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+namespace brisel_mobile_tamm::filtering::autotune {
+
+TEST(AutoTune, MeasuresAnEvenGrey) {
+  base::image::ImageDataWrapper grey(40, 30);
+  std::memset(grey.data(), 128, 40 * 30 * 4);
+  const auto values = AutoTune(grey);
+  const float level = 128 / 255.0f;
+  EXPECT_NEAR(values[0], 1 - 2 * level, 1e-5);
+  EXPECT_EQ(values[1], 0.5f);
+  EXPECT_EQ(values[3], 0.25f);
+  EXPECT_NEAR(values[5], 0.225f * 0.3f * level, 1e-5);
+  EXPECT_EQ(values[2] + values[6], 0);
+  // As much light in the shadows as in the highlights, all of it in the middle.
+  EXPECT_EQ(values[4], 0);
+  EXPECT_NEAR(values[7], 0, 0.01);
+}
+
+}  // namespace brisel_mobile_tamm::filtering::autotune

@@ -40,13 +40,13 @@ build() {
   fi
   local status
   if [[ -t 1 ]]; then
-    ninja -C "build/$preset" "$@" | tee "$log" | while IFS= read -r line; do
+    ninja -C "build/$preset" "$@" 2>&1 | tee "$log" | while IFS= read -r line; do
       [[ $line == \[* ]] && printf '\r\e[KBuilding %.70s' "$line"
     done
     status=${PIPESTATUS[0]}
     printf '\r\e[K'
   else
-    ninja -C "build/$preset" "$@" >"$log"
+    ninja -C "build/$preset" "$@" >"$log" 2>&1
     status=$?
   fi
   ((status == 0)) || { grep -v '^\[' "$log" >&2; exit 1; }

@@ -50,6 +50,9 @@ class FilterParameter {
   std::unique_ptr<FilterParameter> ReleaseSubParameter(const FilterParameter* parameter);
   void ClearSubParameters() { sub_parameters_.clear(); }
 
+  // Whether it is this set or nested in it at any depth.
+  bool Contains(const FilterParameter* parameter) const;
+
   // Takes over values and copies of the nested sets; filter type and active key stay.
   void CopyFrom(const FilterParameter& other);
   std::unique_ptr<FilterParameter> Clone() const;

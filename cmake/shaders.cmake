@@ -1,0 +1,16 @@
+# shader_store( sources base filtering ) makes one source file that holds every .vsh and .fsh below those folders,
+# found by its file name, for filtering/filter/shader_string.cpp.
+function(shader_store result)
+  set(patterns)
+  foreach(folder ${ARGN})
+    list(APPEND patterns ${folder}/*.vsh ${folder}/*.fsh)
+  endforeach()
+  file(GLOB_RECURSE shaders CONFIGURE_DEPENDS ${patterns})
+  set(store ${CMAKE_BINARY_DIR}/shader_store.cpp)
+  add_custom_command(
+    OUTPUT ${store}
+    COMMAND ${CMAKE_COMMAND} -D STORE=${store} "-D SHADERS=${shaders}" -P ${CMAKE_SOURCE_DIR}/cmake/write_shader_store.cmake
+    DEPENDS ${shaders} ${CMAKE_SOURCE_DIR}/cmake/write_shader_store.cmake
+    VERBATIM)
+  set(${result} ${store} PARENT_SCOPE)
+endfunction()

@@ -1,0 +1,147 @@
+#include "filtering/filter/empty_filter.h"
+
+#include "filtering/filter/shader_string.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::opengles2::OffscreenRenderer;
+using base::opengles2::Rect;
+using base::opengles2::ShaderProgram;
+using base::opengles2::TextureDrawer;
+
+Rect RectOf(const TileInfo& tile) {
+  return {static_cast<float>(tile.x), static_cast<float>(tile.y), static_cast<float>(tile.width),
+          static_cast<float>(tile.height)};
+}
+
+Rect RectOf(int x, int y, int width, int height) {
+  return {static_cast<float>(x), static_cast<float>(y), static_cast<float>(width), static_cast<float>(height)};
+}
+
+std::string ForExternalTexture(std::string source) {
+  const std::string plain = "uniform lowp sampler2D sourceTexture;";
+  const size_t declaration = source.find(plain);
+  if (declaration != std::string::npos) {
+    source.replace(declaration, plain.size(), "uniform lowp samplerExternalOES sourceTexture;");
+  }
+  return "#extension GL_OES_EGL_image_external : require\n" + source;
+}
+
+}  // namespace
+
+EmptyFilter::EmptyFilter(const FilterParams& params, float scale)
+    : scale_(scale),
+      external_texture_(params.externalTexture),
+      application_if_(params.applicationIF),
+      drawer_(scale, params.externalTexture) {}
+
+void EmptyFilter::SetupShaderProgram() {
+  std::string fragment = ShaderString::Get(GetFragmentShaderName());
+  if (external_texture_) fragment = ForExternalTexture(fragment);
+  auto program = std::make_unique<ShaderProgram>();
+  program->Build(ShaderString::Get(GetVertexShaderName()), fragment);
+  SetProgram(std::move(program));
+}
+
+void EmptyFilter::SetProgram(std::unique_ptr<ShaderProgram> program) {
+  program_ = std::move(program);
+  flip_location_ = program_->Uniform("flip");
+  source_size_location_ = program_->Uniform("sourceSize");
+  drawer_.LookUp(*program_);
+}
+
+void EmptyFilter::SetGeometryUniforms(float flip, int source_width, int source_height) const {
+  glUniform1f(flip_location_, flip);
+  glUniform2f(source_size_location_, source_width * scale_, source_height * scale_);
+}
+
+bool EmptyFilter::PrepareOnscreen(const FilterParameter&, const RenderContext&) {
+  program_->Use();
+  return true;
+}
+
+void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
+                             int target_width, int target_height, int x, int y, int width, int height) {
+  const ScopedTextureBindings textures(GetTextures(parameter, true));
+  SetGeometryUniforms(1, context.scaledWidth, context.scaledHeight);
+  drawer_.Draw(RectOf(tile), RectOf(x, y, width, height), target_width, target_height, tile.sourceTexture,
+               tile.transformMatrix ? &*tile.transformMatrix : nullptr);
+}
+
+void EmptyFilter::PrepareOffscreen(const FilterParameter&, const RenderContext&) {
+  program_->Use();
+}
+
+void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
+                              OffscreenRenderer* target) {
+  const ScopedTextureBindings textures(GetTextures(parameter, false));
+  SetGeometryUniforms(0, context.scaledWidth, context.scaledHeight);
+  target->DrawTexture(drawer_, tile.sourceTexture, RectOf(tile), RectOf(0, 0, tile.width, tile.height), nullptr);
+}
+
+void EmptyFilter::RenderTexture(const FilterParameter& parameter, uint32_t texture, int width, int height,
+                                OffscreenRenderer* target, const base::Matrix3x3* matrix) {
+  target->SetSize(width, height);
+  if (matrix) {
+    const ScopedTextureBindings textures(GetTextures(parameter, false));
+    SetGeometryUniforms(0, width, height);
+    const Rect whole = RectOf(0, 0, width, height);
+    target->DrawTexture(drawer_, texture, whole, whole, matrix);
+    return;
+  }
+  RenderContext context;
+  context.hundredPercentWidth = context.previewWidth = context.scaledWidth = width;
+  context.hundredPercentHeight = context.previewHeight = context.scaledHeight = height;
+  context.previewSrcTexture = texture;
+  TileInfo tile;
+  tile.width = width;
+  tile.height = height;
+  tile.sourceTexture = texture;
+  RenderImage(parameter, context, tile, target);
+}
+
+FilterInfo EmptyFilterInfo() {
+  return {MakeCreateFunction<EmptyFilter>(), {}, FilterParameterDescriptor(1, {})};
+}
+
+ScopedTextureBindings::ScopedTextureBindings(const std::vector<TextureBinding>& textures) : count_(textures.size()) {
+  for (size_t i = 0; i < count_; ++i) {
+    glActiveTexture(GL_TEXTURE1 + i);
+    glBindTexture(GL_TEXTURE_2D, textures[i].texture);
+    glUniform1i(textures[i].location, i + 1);
+  }
+}
+
+ScopedTextureBindings::~ScopedTextureBindings() {
+  for (size_t i = count_; i-- > 0;) {
+    glActiveTexture(GL_TEXTURE1 + i);
+    glBindTexture(GL_TEXTURE_2D, 0);
+  }
+}
+
+EmptyMultiShaderQVXFilter::EmptyMultiShaderQVXFilter(const FilterParams& params)
+    : EmptyFilter(params), onscreen_(!params.offscreen) {
+  if (onscreen_) AcquireOnscreenContext();
+}
+
+void EmptyMultiShaderQVXFilter::AcquireOnscreenContext() {
+  onscreen_context_ = base::opengles2::Context::GetCurrent();
+}
+
+void EmptyMultiShaderQVXFilter::SetOffscreenTarget(base::opengles2::Context* context,
+                                                   base::opengles2::OffscreenRendererTexture* renderer) {
+  offscreen_context_ = context;
+  offscreen_renderer_ = renderer;
+  RestoreOnscreenContext();
+}
+
+void EmptyMultiShaderQVXFilter::MakeOffscreenContextCurrent() const {
+  if (offscreen_context_) offscreen_context_->MakeCurrent();
+}
+
+void EmptyMultiShaderQVXFilter::RestoreOnscreenContext() const {
+  if (onscreen_context_) onscreen_context_->MakeCurrent();
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/application_if.h"
+#include "filtering/filterchain/filter_parameter_descriptor.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+
+class EmptyFilter;
+using filterchain::FilterParameter;
+using filterchain::FilterParameterDescriptor;
+
+// What a filter is created with.
+struct FilterParams {
+  bool offscreen = false;
+  ApplicationIF* applicationIF = nullptr;
+  bool externalTexture = false;          // the on-screen source comes from a camera or a video
+  EmptyFilter* defaultFilter = nullptr;  // draws while the filter is not ready; on screen only
+};
+
+// How a filter wants to be fed in a chain.
+struct FilterFlags {
+  bool needsImageData = false;       // reads the image on the CPU
+  bool needsPreviewImage = false;    // reads a small preview of its input on the CPU
+  bool needsPreviewTexture = false;  // draws with that preview
+  bool rendersWholeImage = false;    // takes the image at once, never tile by tile
+};
+
+// All that the engine knows of a filter type before it creates one.
+struct FilterInfo {
+  using CreateFunction = std::unique_ptr<EmptyFilter> (*)(const FilterParams&);
+  using PresetFunction = void (*)(FilterParameter* parameter, int32_t key, int32_t preset);
+
+  CreateFunction create;
+  FilterFlags flags;
+  FilterParameterDescriptor descriptor;
+  PresetFunction activatePreset = nullptr;
+  std::vector<FilterParameterDescriptor> subDescriptors = {};  // of types that exist only inside this one
+};
+
+template <class Filter>
+FilterInfo::CreateFunction MakeCreateFunction() {
+  return [](const FilterParams& params) -> std::unique_ptr<EmptyFilter> { return std::make_unique<Filter>(params); };
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filter_info.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+
+// The filter types by their number. Filled when the library is loaded, only read afterwards.
+class FilterRegistry {
+ public:
+  // Holds every filter type of the library.
+  static const FilterRegistry& GetInstance();
+
+  // False, and nothing changes, when the type is already there.
+  bool RegisterFilterInfo(FilterInfo info);
+
+  bool HasFilter(int32_t type) const { return infos_.count(type) != 0; }
+  const FilterInfo* GetFilterInfo(int32_t type) const;
+
+  // Also of types that exist only inside another.
+  const FilterParameterDescriptor* GetDescriptor(int32_t type) const;
+
+  // Ready to be prepared; none when the type is unknown.
+  std::unique_ptr<EmptyFilter> CreateFilterWithParams(int32_t type, const FilterParams& params) const;
+  std::unique_ptr<EmptyFilter> CreateFilter(int32_t type, ApplicationIF* application, EmptyFilter* default_filter,
+                                            bool external_texture) const {
+    return CreateFilterWithParams(type, {false, application, external_texture, default_filter});
+  }
+  std::unique_ptr<EmptyFilter> CreateOffscreenFilter(int32_t type, ApplicationIF* application) const {
+    return CreateFilterWithParams(type, {true, application, false, nullptr});
+  }
+
+  bool ActivatePreset(int32_t type, FilterParameter* parameter, int32_t key, int32_t preset) const;
+
+ private:
+  std::map<int32_t, FilterInfo> infos_;
+  std::map<int32_t, FilterParameterDescriptor> sub_descriptors_;
+};
+
+}  // namespace brisel_mobile_tamm::filtering::filter

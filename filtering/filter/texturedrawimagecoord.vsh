@@ -1,0 +1,1 @@
+#include <texturedraw_vsh.vsh>

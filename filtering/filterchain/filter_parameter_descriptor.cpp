@@ -1,0 +1,53 @@
+#include "filtering/filterchain/filter_parameter_descriptor.h"
+
+#include "base/port/logging.h"
+#include "base/strings/string_printf.h"
+
+namespace brisel_mobile_tamm::filtering::filterchain {
+namespace {
+
+constexpr FilterParameterDescriptor::Entry kGeometryEntries[] = {
+    {610, 0, 0, 1},           // crop rectangle: left, top, width, height, in units of the image
+    {611, 0, 0, 1},           //
+    {612, 0, 1, 1},           //
+    {613, 0, 1, 1},           //
+    {614, -45, 0, 45},        // straighten angle, degrees
+    {615, 0, 0, 2},           // aspect ratio code
+    {616, 0, 0, 3},           // post rotation, quarter turns
+    {617, 0, 0, 2147483648},  // image width, pixels
+    {618, 0, 0, 2147483648},  // image height, pixels
+};
+
+constexpr FilterParameterDescriptor::Entry kUnknown = {0, 0, 50, 100};
+
+}  // namespace
+
+FilterParameterDescriptor::FilterParameterDescriptor(int32_t filter_type, std::vector<Entry> entries,
+                                                     std::vector<int32_t> buffer_keys, std::vector<int32_t> string_keys)
+    : filter_type_(filter_type),
+      entries_(std::move(entries)),
+      buffer_keys_(std::move(buffer_keys)),
+      string_keys_(std::move(string_keys)) {}
+
+const FilterParameterDescriptor::Entry& FilterParameterDescriptor::DescriptionForParameter(int32_t key) const {
+  for (const Entry& entry : kGeometryEntries) {
+    if (entry.key == key) return entry;
+  }
+  for (const Entry& entry : entries_) {
+    if (entry.key == key) return entry;
+  }
+  LOG(ERROR) << base::StringPrintf("%s: could not find parameter:(%d) in filter:(%d)", "DescriptionForParameter", key,
+                                   filter_type_);
+  return kUnknown;
+}
+
+std::unique_ptr<FilterParameter> FilterParameterDescriptor::CreateDefaultParameter() const {
+  auto parameter = std::make_unique<FilterParameter>(filter_type_);
+  for (const Entry& entry : entries_) parameter->SetParameterFloat(entry.key, entry.default_value);
+  for (int32_t key : buffer_keys_) parameter->SetParameterBuffer(key, nullptr, 0);
+  for (int32_t key : string_keys_) parameter->SetParameterString(key, "");
+  if (!entries_.empty()) parameter->SetActiveKey(entries_.front().key);
+  return parameter;
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filterchain

@@ -1,0 +1,88 @@
+#include "filtering/transforms/parameter_transforms.h"
+
+#include "filtering/transforms/crop_mapping.h"
+
+namespace brisel_mobile_tamm::filtering::transforms {
+namespace {
+
+using filterchain::CropGeometry;
+using filterchain::FilterParameter;
+
+// One direction of the mapping.
+struct Mapping {
+  UnitPoint (*point)(const CropGeometry&, UnitPoint);
+  float (*length)(const CropGeometry&, float);
+  float turn;  // how the straighten angle adds to an angle on the picture
+};
+
+constexpr Mapping kToCrop = {MapPointToCropSpace, MapLengthToCropSpace, 1};
+constexpr Mapping kToImage = {MapPointFromCropSpace, MapLengthFromCropSpace, -1};
+
+// Centres are stored as 0 to 65535, lengths in hundredths, angles in millionths of a radian.
+void MapCentre(const CropGeometry& geometry, const Mapping& mapping, FilterParameter* parameter) {
+  constexpr float kUnit = 1.5259022e-05f;
+  const UnitPoint centre =
+      mapping.point(geometry, {parameter->GetParameterFloat(24) * kUnit, parameter->GetParameterFloat(25) * kUnit});
+  parameter->SetParameterFloat(24, centre.x * 65535);
+  parameter->SetParameterFloat(25, centre.y * 65535);
+}
+
+void MapLength(const CropGeometry& geometry, const Mapping& mapping, int32_t key, FilterParameter* parameter) {
+  parameter->SetParameterFloat(key, mapping.length(geometry, parameter->GetParameterFloat(key) * 0.01f) * 100);
+}
+
+void MapAngle(const CropGeometry& geometry, const Mapping& mapping, FilterParameter* parameter) {
+  float degrees = parameter->GetParameterFloat(18) * 5.7295776e-05f + mapping.turn * geometry.angle;
+  if (degrees > 180) {
+    degrees -= 180;
+  } else if (degrees < 0) {
+    degrees += 180;
+  }
+  parameter->SetParameterFloat(18, degrees * 17453.293f);
+}
+
+void MapControlPoint(const CropGeometry& geometry, const Mapping& mapping, FilterParameter* point) {
+  const UnitPoint position = mapping.point(geometry, {point->GetParameterFloat(501), point->GetParameterFloat(502)});
+  point->SetParameterFloat(501, position.x);
+  point->SetParameterFloat(502, position.y);
+  point->SetParameterFloat(4, mapping.length(geometry, point->GetParameterFloat(4)));
+}
+
+std::unique_ptr<FilterParameter> MapParameter(const CropGeometry& geometry, const Mapping& mapping,
+                                              const FilterParameter& parameter) {
+  std::unique_ptr<FilterParameter> mapped = parameter.Clone();
+  if (IsIdentityGeometry(geometry) || geometry.imageWidth <= 0 || geometry.imageHeight <= 0) return mapped;
+  switch (parameter.GetFilterType()) {
+    case 3:
+      for (const auto& point : mapped->GetSubParameters()) MapControlPoint(geometry, mapping, point.get());
+      break;
+    case 11:
+      MapCentre(geometry, mapping, mapped.get());
+      MapLength(geometry, mapping, 4, mapped.get());
+      break;
+    case 14:
+      MapCentre(geometry, mapping, mapped.get());
+      MapAngle(geometry, mapping, mapped.get());
+      for (int32_t key : {17, 201, 202}) MapLength(geometry, mapping, key, mapped.get());
+      break;
+  }
+  return mapped;
+}
+
+}  // namespace
+
+std::unique_ptr<FilterParameter> MapParameterToCropSpace(const CropGeometry& geometry,
+                                                         const FilterParameter& parameter) {
+  return MapParameter(geometry, kToCrop, parameter);
+}
+
+std::unique_ptr<FilterParameter> MapParameterToImageSpace(const CropGeometry& geometry,
+                                                          const FilterParameter& parameter) {
+  return MapParameter(geometry, kToImage, parameter);
+}
+
+std::unique_ptr<FilterParameter> TransformParameterToCropSpace(const FilterParameter& parameter) {
+  return MapParameterToCropSpace(filterchain::ReadGeometry(parameter), parameter);
+}
+
+}  // namespace brisel_mobile_tamm::filtering::transforms

@@ -1,0 +1,114 @@
+// Turns the class list of a module into its table of class ids, the records of the classes and the create function.
+// The module's x_lib.cpp says
+//
+//     #define K_LIBRARY est
+//     #define K_TYPE 12
+//     #include "ebs_ClassList.h"
+//     K_START( est_initLibrary, ets_initLibrary )      // the start function, and those of the libraries it needs
+//
+// and est_classes.def holds the headers of the classes and a row for each, the number being its place in the table:
+//
+//     K_CLASS( 17, est_GaussianKernel, ets_ScalarRelation )    created by id; its base as registered
+//     K_ABSTRACT( 8, est_Kalman, ebs_Object )                  a class that data cannot create
+//     K_NAME( 4, "est_PCAResult", "est_NoClass" )              a name only: values, and classes that are not built
+//     K_UNREADY( 2, vmm_LogSizeSimMap, vmm_ModelSimMap )       created, but not to be stored before it is filled
+//
+// Headers include no file twice, so the list can be read once for each purpose.
+
+#include "ebs_ClassId.h"
+#include "ebs_Object.h"
+#include "esm_InStream.h"
+
+#include <type_traits>
+#if K_TYPE >= 1024
+#include "vbs_lib.h"
+#endif
+
+#include "ebs_ClassHeaders.h"
+#define K_CREATE K_JOIN( K_LIBRARY, _create )
+
+// The class that declares a member function, also when another one inherits it.
+template<class C>
+C* k_owner( void ( C::* )( ebs_Fields& ) );
+template<class C>
+C* k_owner( esm_InStream& (C::*)(esm_InStream&));
+template<class C>
+using k_FieldsOwner = std::remove_pointer_t<decltype( k_owner( &C::fields ) )>;
+template<class C>
+using k_ReadOwner = std::remove_pointer_t<decltype( k_owner( &C::read ) )>;
+
+template<class C, class RegisteredBase>
+constexpr void k_checkClass()
+{
+    static_assert( std::is_same_v<typename C::Self, C>, "the class needs a K_OBJECT of its own" );
+    static_assert( std::is_base_of_v<RegisteredBase, C>, "the class does not derive from its registered base" );
+}
+
+template<class C>
+constexpr void k_checkStoredForm()
+{
+    using Reader = k_ReadOwner<C>;
+    constexpr bool hasFields = std::is_same_v<k_FieldsOwner<C>, C>;
+    constexpr bool readsByHand =
+        !std::is_same_v<Reader, ebs_Object> && std::is_same_v<k_FieldsOwner<Reader>, ebs_Object>;
+    static_assert( hasFields || readsByHand || std::is_same_v<Reader, C>,
+                   "the class needs its own fields() or read()" );
+    static_assert( !hasFields || !readsByHand, "the base reads by hand and would miss these fields()" );
+}
+
+#define K_CLASS( index, C, B ) { K_TYPE << 12 | index, #C, #B },
+#define K_ABSTRACT K_CLASS
+#define K_NAME( index, name, baseName ) { K_TYPE << 12 | index, name, baseName },
+#define K_UNREADY K_CLASS
+static ebs_ClassId classTable[] = {
+#include K_CLASSES
+};
+#undef K_CLASS
+#undef K_NAME
+
+#define K_CLASS( index, C, B )                                                                                         \
+    const ebs_ClassId& C::record()                                                                                     \
+    {                                                                                                                  \
+        k_checkClass<C, B>();                                                                                          \
+        return classTable[index];                                                                                      \
+    }
+#define K_NAME( index, name, baseName )
+#include K_CLASSES
+#undef K_CLASS
+#undef K_ABSTRACT
+
+ebs_Object* K_CREATE( uint32 classIdA )
+{
+    switch( classIdA )
+    {
+#define K_CLASS( index, C, B )                                                                                         \
+    case K_TYPE << 12 | index:                                                                                         \
+        k_checkStoredForm<C>();                                                                                        \
+        return new C;
+#define K_ABSTRACT( index, C, B )
+#include K_CLASSES
+    }
+    ebs_refuseCreation( K_STRING( K_CREATE ), classTable, std::size( classTable ), classIdA );
+}
+#undef K_CLASS
+#undef K_UNREADY
+#undef K_ABSTRACT
+#undef K_NAME
+
+#if K_TYPE >= 1024
+#define K_REGISTER vbs_registerLib
+#else
+#define K_REGISTER ebs_registerLib
+#endif
+
+#define K_START( function, ... )                                                                                       \
+    void function()                                                                                                    \
+    {                                                                                                                  \
+        static bool isStarted = false;                                                                                 \
+        if( isStarted )                                                                                                \
+            return;                                                                                                    \
+        isStarted = true;                                                                                              \
+        for( const auto startNeeded : { __VA_ARGS__ } )                                                                \
+            startNeeded();                                                                                             \
+        K_REGISTER( K_TYPE, classTable, std::size( classTable ), K_CREATE );                                           \
+    }

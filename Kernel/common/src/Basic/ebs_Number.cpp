@@ -1,0 +1,53 @@
+#include "ebs_Number.h"
+
+#include <charconv>
+
+ebs_String ebs_general( double valueA )
+{
+    char text[32];
+    *std::to_chars( text, text + sizeof text - 1, valueA, std::chars_format::general, 6 ).ptr = 0;
+    return text;
+}
+
+ebs_String ebs_fixed( double valueA, int32 widthA, int32 digitsA, bool plusA )
+{
+    char text[400]; // the largest double has 309 digits
+    *std::to_chars( text, text + sizeof text - 1, valueA, std::chars_format::fixed, digitsA ).ptr = 0;
+    return ebs_String( "%*s", widthA, ( ebs_String( plusA && !std::signbit( valueA ) ? "+" : "" ) + text ).text() );
+}
+
+float ebs_wrapAngle( float degreesA )
+{
+    float degrees = std::fabs( degreesA ) < 36000 ? degreesA : std::remainder( degreesA, 360.0f );
+    while( degrees > 180 )
+        degrees -= 360;
+    while( degrees < -180 )
+        degrees += 360;
+    return degrees;
+}
+
+double ebs_tanhHalf( double valueA )
+{
+    const double decay = std::exp( -std::fabs( valueA ) );
+    return std::copysign( ( 1 - decay ) / ( 1 + decay ), valueA );
+}
+
+// 1 / ( 1 + e^-x ) at -10, -9.5 and so on up to 10.
+static const struct FermiKnots
+{
+    float value[41];
+    FermiKnots()
+    {
+        for( int32 i = 0; i <= 40; ++i )
+            value[i] = float( 1 / ( 1 + std::exp( 10 - 0.5 * i ) ) );
+    }
+} fermiKnots;
+
+float fastFermi( float valueA )
+{
+    const int32 index = ebs_round( 2 * valueA - 0.49999f ) + 20;
+    if( index < 0 || index >= 40 )
+        return valueA < 0 ? 0.00001f : 0.99999f;
+    const float* const knot = fermiKnots.value + index;
+    return knot[0] + ( valueA - ( 0.5f * index - 10 ) ) * ( 2 * ( knot[1] - knot[0] ) );
+}

@@ -67,3 +67,93 @@ void exa_Circles::fields( ebs_Fields& f )
     f.version( record(), 100, ebs_INLINE );
     f.list( *this );
 }
+
+namespace
+{
+
+class exa : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { exa_initLib(); }
+
+    // What the object says when it reads a text, or an empty text.
+    static std::string refusal( ebs_Object& objectA, const char* textA )
+    {
+        std::string text;
+        ert_attempt( [&] { objectA.fromString( textA ); }, text );
+        return text;
+    }
+};
+
+} // namespace
+
+TEST_F( exa, ReadsWhatPeopleAndOlderVersionsWrite )
+{
+    exa_Circle circle;
+    circle.fromString( "exa_Circle exa_Circle version = 0.90 { colour=Blue radius = 1 # metres\n radius = 2 }" );
+    EXPECT_EQ( exa_tests::written( circle ),
+               "exa_Circle exa_Circle version = 1.00\n{\n\tradius = 2\n\tcolour = exa_BLUE\n}\n" );
+    circle.fromString( "exa_Circle exa_Circle version = 1 { }" );
+    EXPECT_EQ( circle.area(), 12 );
+
+    exa_Sample sample;
+    sample.fromString( "exa_Sample 1.00 sigma = 3" );
+    exa_Ring ring;
+    ring.fromString( "exa_Ring exa_Circle version = 1.00 { } ring version = 2.00 marks: closed = 1" );
+
+    EXPECT_NE(
+        refusal( circle, "exa_Circle exa_Circle version = 1.00\n{\n\tradios = 2 }" ).find( "line 3:\n'}' expected" ),
+        std::string::npos );
+    EXPECT_NE( refusal( circle, "exa_Circle exa_Circle version = 1.01 { }" ).find( "newer" ), std::string::npos );
+    EXPECT_NE(
+        refusal( circle, "exa_Circle exa_Circle version = 1.00 { colour = red }" ).find( "could not parse 'red'" ),
+        std::string::npos );
+    EXPECT_NE( refusal( sample, "exa_Sample 1.00 sigma = 0" ).find( "sigma must be positive" ), std::string::npos );
+    EXPECT_NE( refusal( ring, "exa_Ring exa_Circle version = 1.00 { } ring version = 2.04" ).find( "ZUK" ),
+               std::string::npos );
+}
+
+TEST_F( exa, ConvertsForeignClassesAndComparesByKind )
+{
+    exa_Circle circle;
+    circle = ebs_IntObj( 2 );
+    EXPECT_EQ( circle.area(), 12 );
+    exa_Ring ring; // would convert its base's part only
+    std::string text;
+    EXPECT_FALSE( ert_attempt( [&] { ring = ebs_IntObj( 2 ); }, text ) );
+    EXPECT_EQ( text, "ert_Error ebs_Object& exa_Ring::operator=( const ebs_Object& objectA ) : cannot convert class "
+                     "'ebs_IntObj&' into 'exa_Ring&'" );
+    EXPECT_TRUE( circle == ring );
+    EXPECT_FALSE( circle == ebs_IntObj() );
+    EXPECT_FALSE( ebs_IntObj( 1 ) == ebs_IntObj( 2 ) );
+}
+
+TEST_F( exa, BeginsCachesAfreshAndKeepsItsState )
+{
+    exa_Sample sample;
+    EXPECT_EQ( sample.weight(), 1 );
+    sample.fromString( "exa_Sample 1.00 sigma = 0.5" );
+    EXPECT_EQ( sample.weight(), 4 );
+    sample = exa_Sample();
+    EXPECT_EQ( sample.weight(), 1 );
+
+    exa_Ring ring;
+    ring.calls();
+    ring = exa_Ring();
+    EXPECT_EQ( ring.calls(), 2 );
+    EXPECT_EQ( exa_Ring( ring ).calls(), 1 );
+}
+
+TEST_F( exa, StopsDataThatNestWithoutEnd )
+{
+    esm_InMemStream in( "", 0, esm_IO_ASCII );
+    const std::function<void( int32 )> nest = [&]( int32 depthA )
+    {
+        const ebs_DepthGuard guard( in );
+        if( depthA > 1 )
+            nest( depthA - 1 );
+    };
+    std::string text;
+    for( const int32 depth : { 256, 257, 256 } )
+        EXPECT_EQ( ert_attempt( [&] { nest( depth ); }, text ), depth == 256 ) << text;
+}

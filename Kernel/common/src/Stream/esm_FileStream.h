@@ -11,7 +11,6 @@ public:
     esm_InFStream( const ert_String& fileA, esm_IOType ioTypeA ) { open( fileA, ioTypeA ); }
     esm_InFStream( int32 handleA, esm_IOType ioTypeA ) { open( handleA, ioTypeA ); }
     ~esm_InFStream() override { close(); }
-    using esm_InStream::operator=;
 
     void open( const ert_String& fileA, esm_IOType ioTypeA );
     void open( int32 handleA, esm_IOType ioTypeA ); // the handle stays the caller's
@@ -55,7 +54,6 @@ class esm_OutFStream : public esm_OutStream
 public:
     esm_OutFStream( int32 handleA, esm_IOType ioTypeA ) { open( handleA, ioTypeA ); }
     ~esm_OutFStream() override { close(); }
-    using esm_OutStream::operator=;
 
     void open( int32 handleA, esm_IOType ioTypeA );
     void close();

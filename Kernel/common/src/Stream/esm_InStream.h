@@ -17,7 +17,7 @@ public:
     virtual int64 _read( void* bufA, int64 sizeA );
     virtual int64 _peek( void* bufA, int64 sizeA );
     virtual bool isOpen() const = 0;
-    virtual esm_InStream& operator=( const esm_InStream& ) { return *this; }
+    esm_InStream& operator=( const esm_InStream& ) { return *this; }
     virtual const char* fileName() const { return nullptr; }
     virtual const char* dirName() const { return nullptr; }
     virtual int32 handle() const { return 0; }

@@ -10,7 +10,6 @@ class esm_InMemStream : public esm_InStream
 public:
     esm_InMemStream() = default;
     esm_InMemStream( const void* blockA, int64 sizeA, esm_IOType ioTypeA ) { open( blockA, sizeA, ioTypeA ); }
-    using esm_InStream::operator=;
 
     bool open( const void* blockA, int64 sizeA, esm_IOType ioTypeA );
     void close();
@@ -38,7 +37,6 @@ class esm_OutMemStream : public esm_OutStream
 {
 public:
     explicit esm_OutMemStream( esm_IOType ioTypeA ) { open( ioTypeA ); }
-    using esm_OutStream::operator=;
 
     bool open( esm_IOType ioTypeA );
     void close();

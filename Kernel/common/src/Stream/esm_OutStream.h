@@ -13,7 +13,7 @@ public:
     virtual int64 _write( const void* bufA, int64 sizeA ); // the bytes as they are, without indentation
     virtual int64 _write( const void* bufA, int64 typeSizeA, int64 sizeA ) { return _write( bufA, typeSizeA * sizeA ); }
     virtual bool isOpen() const = 0;
-    virtual esm_OutStream& operator=( const esm_OutStream& ) { return *this; }
+    esm_OutStream& operator=( const esm_OutStream& ) { return *this; }
     virtual const char* fileName() const { return nullptr; }
     virtual const char* dirName() const { return nullptr; }
     virtual int32 handle() const { return 0; }

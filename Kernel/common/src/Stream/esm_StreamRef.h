@@ -8,7 +8,6 @@ class esm_InStreamRef : public esm_InStream
 {
 public:
     esm_InStreamRef() { setIOType( esm_IO_ASCII ); }
-    using esm_InStream::operator=;
     esm_InStreamRef& operator=( const esm_InStreamRef& otherA );
     void setHandle( int32 handleA ) { handleE = handleA; }
 
@@ -36,7 +35,6 @@ class esm_OutStreamRef : public esm_OutStream
 {
 public:
     esm_OutStreamRef() = default;
-    using esm_OutStream::operator=;
     esm_OutStreamRef& operator=( const esm_OutStreamRef& otherA );
     void setHandle( int32 handleA ) { handleE = handleA; }
 

@@ -1,0 +1,168 @@
+#include "ert_Error.h"
+#include "ert_String.h"
+#include "ert_TmplArr.h"
+#include "ert_TmplList.h"
+#include "ert_TmplPtr.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using testing::ElementsAre;
+
+TEST( ert_Error, EndsTheProcessWithItsText )
+{
+    EXPECT_DEATH( ert_raiseError( "%s:\ntext\n", "void f()" ), "^TERMINATION\nert_Error void f\\(\\):\ntext\n\n$" );
+    EXPECT_DEATH( esm_raiseNotFoundError( "x" ), "esm_NotFoundError x\n" );
+    EXPECT_DEATH( ert_raiseError( "%s", "" ), "^TERMINATION\nert_Error \n$" );
+    ert_terminationFunction = []( const char* textA ) { std::fprintf( stderr, "%zu", std::string( textA ).size() ); };
+    EXPECT_DEATH( ert_raiseError( "%s", std::string( 5000, 'a' ).c_str() ), "^1022$" );
+    ert_terminationFunction = nullptr;
+}
+
+TEST( ert_Error, LeavesOnlyTheAttemptThatHoldsIt )
+{
+    std::string text;
+    EXPECT_TRUE( ert_attempt( [] {}, text ) );
+    const auto nested = [&]
+    {
+        std::string inner;
+        EXPECT_FALSE( ert_attempt( [] { ert_raiseRangeError( "inner %i", 1 ); }, inner ) );
+        EXPECT_EQ( inner, "ert_RangeError inner 1" );
+        ert_raiseError( "outer" );
+    };
+    EXPECT_FALSE( ert_attempt( nested, text ) );
+    EXPECT_EQ( text, "ert_Error outer" );
+    EXPECT_DEATH( ert_raiseError( "later" ), "later" );
+}
+
+TEST( ert_Error, WarningsGoToTheirFunction )
+{
+    static std::string message;
+    ert_messageFunction = []( const char* textA ) { message = textA; };
+    ert_printMessage( "%s!", std::string( 2000, 'b' ).c_str() );
+    ert_messageFunction = nullptr;
+    EXPECT_EQ( message, std::string( 1022, 'b' ) );
+}
+
+TEST( ert_TmplPtr, DestroysWithTheLastPointerAndNeverALocal )
+{
+    struct Node : ert_RefCounter
+    {
+        explicit Node( int32& aliveA ) : alive( aliveA ) { ++alive; }
+        ~Node() override { --alive; }
+        int32& alive;
+        ert_TmplPtr<Node> next;
+    };
+    int32 alive = 0;
+    ert_TmplPtr<Node> p;
+    p.adopt( new Node( alive ) );
+    p->next.adopt( new Node( alive ) );
+    {
+        const ert_TmplPtr<Node> q = p;
+        EXPECT_EQ( p->refCount(), 2 );
+    }
+    EXPECT_EQ( p->refCount(), 1 );
+    p = p->next; // only the old object keeps it alive
+    EXPECT_EQ( alive, 1 );
+    p.release();
+    EXPECT_EQ( alive, 0 );
+
+    Node local( alive );
+    p = &local;
+    p.release();
+    EXPECT_EQ( local.refCount(), 1 );
+    EXPECT_EQ( Node( local ).refCount(), 1 );
+}
+
+TEST( ert_TmplArr, KeepsItsBlockWhileTheSizeFits )
+{
+    ert_TmplArr<int32> arr;
+    arr.size( 5 );
+    std::copy_n( std::begin( { 1, 2, 3, 4, 5 } ), 5, arr.data() );
+    arr.size( 3 );
+    EXPECT_EQ( arr.allocSize(), 5 );
+    arr.size( 5 );
+    EXPECT_THAT( arr, ElementsAre( 1, 2, 3, 4, 5 ) );
+    arr.size( 6, true );
+    arr[5] = 6;
+    EXPECT_EQ( arr.allocSize(), 6 );
+    EXPECT_THAT( arr, ElementsAre( 1, 2, 3, 4, 5, 6 ) );
+    arr.exactSize( true );
+    arr.size( 3, true );
+    EXPECT_EQ( arr.allocSize(), 3 );
+    arr.append( 9 );
+    EXPECT_EQ( arr.allocSize(), 4 );
+    EXPECT_THAT( arr, ElementsAre( 1, 2, 3, 9 ) );
+}
+
+TEST( ert_TmplArr, DoublesWhenItAppends )
+{
+    ert_TmplArr<ert_String> arr;
+    arr.append( "a" );
+    for( const int32 allocSize : { 2, 4, 4, 8 } )
+    {
+        arr.append( arr[0] ); // an element of its own
+        EXPECT_EQ( arr.allocSize(), allocSize );
+    }
+    for( const ert_String& text : arr )
+        EXPECT_STREQ( text.text(), "a" );
+}
+
+TEST( ert_TmplArr, BorrowsWithoutOwning )
+{
+    int32 foreign[] = { 1, 2 };
+    ert_TmplArr<int32> view;
+    view.borrow( foreign, 2 );
+    ert_TmplArr<int32> copy = view;
+    copy[0] = 7;
+    view.append( 3 );
+    view[1] = 8;
+    EXPECT_THAT( view, ElementsAre( 1, 8, 3 ) );
+    EXPECT_THAT( foreign, ElementsAre( 1, 2 ) );
+}
+
+TEST( ert_TmplList, InsertsRemovesAndWraps )
+{
+    ert_TmplList<int32> list;
+    list.append() = 2;
+    int32& first = list.insert( 0 );
+    first = 1;
+    list.append() = 3;
+    EXPECT_EQ( list[3], 1 );
+    EXPECT_EQ( list[-1], 3 );
+    EXPECT_EQ( &list[0], &first );
+    list.remove( 5 );
+    list.remove( 1 );
+    EXPECT_EQ( list.size(), 2 );
+    EXPECT_EQ( list[1], 3 );
+    ert_TmplList<int32> copy;
+    copy.size( 4 );
+    copy = list;
+    EXPECT_EQ( copy.size(), 2 );
+    EXPECT_EQ( copy[1], 3 );
+}
+
+TEST( ert_String, EditsItsText )
+{
+    ert_String text = "abcde";
+    EXPECT_STREQ( text.substring( 2, 100 ).text(), "cde" );
+    EXPECT_STREQ( text.substring( 7, 1 ).text(), "" );
+    text += text;
+    EXPECT_STREQ( text.text(), "abcdeabcde" );
+    int32 pos;
+    EXPECT_TRUE( text.find( "ea", pos ) );
+    EXPECT_EQ( pos, 4 );
+    EXPECT_FALSE( text.find( "ea", pos, 5 ) );
+    text.remove( 8, 9 );
+    text.remove( 0, 6 );
+    EXPECT_STREQ( text.text(), "bc" );
+    text.assign( text.text() + 1 );
+    EXPECT_STREQ( text.text(), "c" );
+    text = "aaa";
+    text.replace( "a", "aa" );
+    EXPECT_STREQ( text.text(), "aaaaaa" );
+    text.format( "%s", std::string( 2000, 'c' ).c_str() );
+    EXPECT_EQ( text.length(), 1022 );
+    EXPECT_LT( ert_String( "a" ).compare( "\xE4" ), 0 );
+    EXPECT_LT( ert_String( "a" ).compare( "ab" ), 0 );
+}

@@ -1,0 +1,9 @@
+#include "vcv_lib.h"
+
+#include "epi_lib.h"
+#include "vbs_lib.h"
+
+#define K_LIBRARY vcv
+#define K_TYPE 1070
+#include "ebs_ClassList.h"
+K_START( vcv_initLib, epi_initLib, vbs_initLib )

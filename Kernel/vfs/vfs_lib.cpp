@@ -1,0 +1,10 @@
+#include "vfs_lib.h"
+
+#include "epi_lib.h"
+#include "est_lib.h"
+#include "vbs_lib.h"
+
+#define K_LIBRARY vfs
+#define K_TYPE 1043
+#include "ebs_ClassList.h"
+K_START( vfs_initLib, vbs_initLib, epi_initLib, est_initLibrary )

@@ -1,0 +1,9 @@
+#include "vgc_lib.h"
+
+#include "vbs_lib.h"
+#include "vfr_lib.h"
+
+#define K_LIBRARY vgc
+#define K_TYPE 1060
+#include "ebs_ClassList.h"
+K_START( vgc_initLib, vbs_initLib, vfr_initLib )

@@ -37,23 +37,25 @@ using k_FieldsOwner = std::remove_pointer_t<decltype( k_owner( &C::fields ) )>;
 template<class C>
 using k_ReadOwner = std::remove_pointer_t<decltype( k_owner( &C::read ) )>;
 
+template<class C>
+constexpr bool k_hasFields = std::is_same_v<k_FieldsOwner<C>, C>;
+template<class C>
+constexpr bool k_readsByHand =
+    !std::is_same_v<k_ReadOwner<C>, ebs_Object> && std::is_same_v<k_FieldsOwner<k_ReadOwner<C>>, ebs_Object>;
+
 template<class C, class RegisteredBase>
 constexpr void k_checkClass()
 {
     static_assert( std::is_same_v<typename C::Self, C>, "the class needs a K_OBJECT of its own" );
     static_assert( std::is_base_of_v<RegisteredBase, C>, "the class does not derive from its registered base" );
+    static_assert( !k_hasFields<C> || !k_readsByHand<C>, "the base reads by hand and would miss these fields()" );
 }
 
 template<class C>
 constexpr void k_checkStoredForm()
 {
-    using Reader = k_ReadOwner<C>;
-    constexpr bool hasFields = std::is_same_v<k_FieldsOwner<C>, C>;
-    constexpr bool readsByHand =
-        !std::is_same_v<Reader, ebs_Object> && std::is_same_v<k_FieldsOwner<Reader>, ebs_Object>;
-    static_assert( hasFields || readsByHand || std::is_same_v<Reader, C>,
+    static_assert( k_hasFields<C> || k_readsByHand<C> || std::is_same_v<k_ReadOwner<C>, C>,
                    "the class needs its own fields() or read()" );
-    static_assert( !hasFields || !readsByHand, "the base reads by hand and would miss these fields()" );
 }
 
 #define K_CLASS( index, C, B ) { K_TYPE << 12 | index, #C, #B },

@@ -29,202 +29,203 @@
 
 #include "ebs_ClassHeaders.h"
 
+#define K_TESTS K_JOIN( K_LIBRARY, _tests )
 #define K_SUITE K_JOIN( K_LIBRARY, _ClassTest )
 #define K_TEST( suite, name ) TEST_P( suite, name )
 
-namespace K_JOIN( K_LIBRARY, _tests )
+namespace K_TESTS
 {
 
-    std::string written( const ebs_Object& objectA, esm_IOType ioTypeA = esm_IO_ASCII )
-    {
-        ebs_ByteArr bytes;
-        objectA.writeToMem( bytes, ioTypeA );
-        return std::string( bytes.begin(), bytes.end() );
-    }
+std::string written( const ebs_Object& objectA, esm_IOType ioTypeA = esm_IO_ASCII )
+{
+    ebs_ByteArr bytes;
+    objectA.writeToMem( bytes, ioTypeA );
+    return std::string( bytes.begin(), bytes.end() );
+}
 
-    void read( ebs_Object & objectA, const std::string& bytesA )
-    {
-        esm_InMemStream in( bytesA.data(), int64( bytesA.size() ), esm_IO_AUTO );
-        objectA.read( in );
-        EXPECT_TRUE( in.isText() || in.eof() ) << "bytes are left over";
-    }
+void read( ebs_Object& objectA, const std::string& bytesA )
+{
+    esm_InMemStream in( bytesA.data(), int64( bytesA.size() ), esm_IO_AUTO );
+    objectA.read( in );
+    EXPECT_TRUE( in.isText() || in.eof() ) << "bytes are left over";
+}
 
-    // Reads bytes that may be damaged. What is accepted must be fit for use; an error's text is all that else may come.
-    void readDamaged( const ebs_ClassId& classIdA, const std::string& bytesA )
-    {
-        std::string text;
-        ert_attempt(
-            [&]
-            {
-                const ebs_ObjectPtr object = ebs_ObjectPtr().create( classIdA );
-                esm_InMemStream in( bytesA.data(), int64( bytesA.size() ), esm_IO_AUTO );
-                object->read( in );
-                written( *object->clone(), esm_IO_BINARY );
-                written( *object );
-            },
-            text );
-    }
+// Reads bytes that may be damaged. What is accepted must be fit for use; an error's text is all that else may come.
+void readDamaged( const ebs_ClassId& classIdA, const std::string& bytesA )
+{
+    std::string text;
+    ert_attempt(
+        [&]
+        {
+            const ebs_ObjectPtr object = ebs_ObjectPtr().create( classIdA );
+            esm_InMemStream in( bytesA.data(), int64( bytesA.size() ), esm_IO_AUTO );
+            object->read( in );
+            written( *object->clone(), esm_IO_BINARY );
+            written( *object );
+        },
+        text );
+}
 
-    class Stranger : public ebs_Object
+class Stranger : public ebs_Object
+{
+public:
+    using ebs_Object::operator=;
+};
+
+// What only the class itself can do.
+struct Class
+{
+    const ebs_ClassId& ( *record )();
+    bool isReady; // its default can be stored
+    std::function<ebs_ObjectPtr( const ebs_Object& )> copied;
+    std::function<void( const ebs_Object& )> assignedThroughBases;
+
+    friend std::ostream& operator<<( std::ostream& outA, const Class& classA )
     {
-    public:
-        using ebs_Object::operator=;
+        return outA << classA.record().name();
+    }
+};
+
+template<class C, class Through = C>
+void assignThroughBases( const ebs_Object& sampleA )
+{
+    C target;
+    static_cast<Through&>( target ) = static_cast<const Through&>( dynamic_cast<const C&>( sampleA ) );
+    EXPECT_EQ( written( target ), written( sampleA ) ) << "assigned through " << Through::record().name();
+    if constexpr( !std::is_same_v<Through, ebs_Object> )
+        assignThroughBases<C, typename Through::Base>( sampleA );
+}
+
+template<class C>
+Class describe( bool isReadyA )
+{
+    const auto copied = []( const ebs_Object& sampleA )
+    {
+        ebs_ObjectPtr copy;
+        copy.adopt( new C( dynamic_cast<const C&>( sampleA ) ) );
+        return copy;
     };
+    return { &C::record, isReadyA, copied, &assignThroughBases<C> };
+}
 
-    // What only the class itself can do.
-    struct Class
+std::map<std::string, std::string> samples()
+{
+    std::ifstream file( K_FOLDER "/samples.txt" );
+    std::map<std::string, std::string> texts;
+    std::string* text = nullptr;
+    for( std::string line; std::getline( file, line ); )
     {
-        const ebs_ClassId& ( *record )();
-        bool isReady; // its default can be stored
-        std::function<ebs_ObjectPtr( const ebs_Object& )> copied;
-        std::function<void( const ebs_Object& )> assignedThroughBases;
-
-        friend std::ostream& operator<<( std::ostream& outA, const Class& classA )
-        {
-            return outA << classA.record().name();
-        }
-    };
-
-    template<class C, class Through = C>
-    void assignThroughBases( const ebs_Object& sampleA )
-    {
-        C target;
-        static_cast<Through&>( target ) = static_cast<const Through&>( dynamic_cast<const C&>( sampleA ) );
-        EXPECT_EQ( written( target ), written( sampleA ) ) << "assigned through " << Through::record().name();
-        if constexpr( !std::is_same_v<Through, ebs_Object> )
-            assignThroughBases<C, typename Through::Base>( sampleA );
+        if( line.rfind( "=== ", 0 ) == 0 )
+            text = &texts[line.substr( 4 )];
+        else if( text && !line.empty() && line.back() == '\\' )
+            *text += line.substr( 0, line.size() - 1 );
+        else if( text )
+            *text += line + "\n";
     }
+    return texts;
+}
 
-    template<class C>
-    Class describe( bool isReadyA )
+class K_SUITE : public testing::TestWithParam<Class>
+{
+protected:
+    static void SetUpTestSuite() { K_INIT(); }
+
+    // The object of the sample, or the default one of a class that is never stored.
+    void SetUp() override
     {
-        const auto copied = []( const ebs_Object& sampleA )
-        {
-            ebs_ObjectPtr copy;
-            copy.adopt( new C( dynamic_cast<const C&>( sampleA ) ) );
-            return copy;
-        };
-        return { &C::record, isReadyA, copied, &assignThroughBases<C> };
-    }
-
-    std::map<std::string, std::string> samples()
-    {
-        std::ifstream file( K_FOLDER "/samples.txt" );
-        std::map<std::string, std::string> texts;
-        std::string* text = nullptr;
-        for( std::string line; std::getline( file, line ); )
-        {
-            if( line.rfind( "=== ", 0 ) == 0 )
-                text = &texts[line.substr( 4 )];
-            else if( text && !line.empty() && line.back() == '\\' )
-                *text += line.substr( 0, line.size() - 1 );
-            else if( text )
-                *text += line + "\n";
-        }
-        return texts;
-    }
-
-    class K_SUITE : public testing::TestWithParam<Class>
-    {
-    protected:
-        static void SetUpTestSuite() { K_INIT(); }
-
-        // The object of the sample, or the default one of a class that is never stored.
-        void SetUp() override
-        {
-            static const auto texts = samples();
-            const auto text = texts.find( classId().name() );
-            ASSERT_TRUE( text != texts.end() ) << "samples.txt has no text for " << classId().name();
-            sampleText = text->second;
-            sample = created();
-            if( !sampleText.empty() )
-                read( *sample, sampleText );
-        }
-        const ebs_ClassId& classId() const { return GetParam().record(); }
-        ebs_ObjectPtr created() const { return ebs_ObjectPtr().create( classId() ); }
-
-        void expectKeptByBothForms( const ebs_Object& objectA ) const
-        {
-            for( const esm_IOType ioType : { esm_IO_ASCII, esm_IO_BINARY } )
-            {
-                const ebs_ObjectPtr other = created();
-                read( *other, written( objectA, ioType ) );
-                EXPECT_EQ( written( *other ), written( objectA ) );
-                EXPECT_EQ( written( *other, esm_IO_BINARY ), written( objectA, esm_IO_BINARY ) );
-            }
-        }
-
-        std::string sampleText;
-        ebs_ObjectPtr sample;
-    };
-
-    K_TEST( K_SUITE, StoresItsFields )
-    {
-        EXPECT_EQ( sample->classId().id(), classId().id() );
+        static const auto texts = samples();
+        const auto text = texts.find( classId().name() );
+        ASSERT_TRUE( text != texts.end() ) << "samples.txt has no text for " << classId().name();
+        sampleText = text->second;
+        sample = created();
         if( !sampleText.empty() )
-        {
-            EXPECT_EQ( written( *sample ), sampleText );
-            expectKeptByBothForms( *sample );
-        }
-        if( GetParam().isReady )
-            expectKeptByBothForms( *created() );
+            read( *sample, sampleText );
     }
+    const ebs_ClassId& classId() const { return GetParam().record(); }
+    ebs_ObjectPtr created() const { return ebs_ObjectPtr().create( classId() ); }
 
-    K_TEST( K_SUITE, CopiesAllOfItself )
+    void expectKeptByBothForms( const ebs_Object& objectA ) const
     {
-        if( sampleText.empty() )
-            GTEST_SKIP() << "never stored";
-        EXPECT_EQ( written( *sample->clone() ), sampleText );
-        EXPECT_EQ( written( *GetParam().copied( *sample ) ), sampleText );
-        GetParam().assignedThroughBases( *sample );
-
-        const ebs_ObjectPtr fresh = created();
-        const std::string freshText = GetParam().isReady ? written( *fresh ) : sampleText;
-        EXPECT_EQ( written( fresh->copy( *sample ) ), sampleText );
-
-        *sample = *static_cast<const ebs_Object*>( sample );
-        EXPECT_EQ( written( *sample ), sampleText ) << "assigned to itself";
-
-        read( *sample->clone(), freshText );
-        EXPECT_EQ( written( *sample ), sampleText ) << "a copy shares a part";
-    }
-
-    K_TEST( K_SUITE, RefusesStrangers )
-    {
-        std::string text;
-        EXPECT_FALSE( ert_attempt( [&] { *sample = Stranger(); }, text ) );
-        EXPECT_NE( text.find( classId().name() ), std::string::npos ) << text;
-    }
-
-    K_TEST( K_SUITE, SurvivesDamagedData )
-    {
-        if( sampleText.empty() )
-            GTEST_SKIP() << "never stored";
         for( const esm_IOType ioType : { esm_IO_ASCII, esm_IO_BINARY } )
         {
-            const std::string good = written( *sample, ioType );
-            for( size_t size = 0; size < good.size(); ++size )
-                readDamaged( classId(), good.substr( 0, size ) );
-
-            uint32 random = 1;
-            for( int32 i = 0; i < 200; ++i )
-            {
-                random = random * 1664525 + 1013904223;
-                std::string bad = good;
-                const char extremes[] = { 0, 127, -128, -1, char( random >> 24 ) };
-                bad[( random >> 4 ) % bad.size()] = extremes[i % std::size( extremes )];
-                readDamaged( classId(), bad );
-            }
+            const ebs_ObjectPtr other = created();
+            read( *other, written( objectA, ioType ) );
+            EXPECT_EQ( written( *other ), written( objectA ) );
+            EXPECT_EQ( written( *other, esm_IO_BINARY ), written( objectA, esm_IO_BINARY ) );
         }
     }
 
-    const std::vector<Class> classes = {
+    std::string sampleText;
+    ebs_ObjectPtr sample;
+};
+
+K_TEST( K_SUITE, StoresItsFields )
+{
+    EXPECT_EQ( sample->classId().id(), classId().id() );
+    if( !sampleText.empty() )
+    {
+        EXPECT_EQ( written( *sample ), sampleText );
+        expectKeptByBothForms( *sample );
+    }
+    if( GetParam().isReady )
+        expectKeptByBothForms( *created() );
+}
+
+K_TEST( K_SUITE, CopiesAllOfItself )
+{
+    if( sampleText.empty() )
+        GTEST_SKIP() << "never stored";
+    EXPECT_EQ( written( *sample->clone() ), sampleText );
+    EXPECT_EQ( written( *GetParam().copied( *sample ) ), sampleText );
+    GetParam().assignedThroughBases( *sample );
+
+    const ebs_ObjectPtr fresh = created();
+    const std::string freshText = GetParam().isReady ? written( *fresh ) : sampleText;
+    EXPECT_EQ( written( fresh->copy( *sample ) ), sampleText );
+
+    *sample = *static_cast<const ebs_Object*>( sample );
+    EXPECT_EQ( written( *sample ), sampleText ) << "assigned to itself";
+
+    read( *sample->clone(), freshText );
+    EXPECT_EQ( written( *sample ), sampleText ) << "a copy shares a part";
+}
+
+K_TEST( K_SUITE, RefusesStrangers )
+{
+    std::string text;
+    EXPECT_FALSE( ert_attempt( [&] { *sample = Stranger(); }, text ) );
+    EXPECT_NE( text.find( classId().name() ), std::string::npos ) << text;
+}
+
+K_TEST( K_SUITE, SurvivesDamagedData )
+{
+    if( sampleText.empty() )
+        GTEST_SKIP() << "never stored";
+    for( const esm_IOType ioType : { esm_IO_ASCII, esm_IO_BINARY } )
+    {
+        const std::string good = written( *sample, ioType );
+        for( size_t size = 0; size < good.size(); ++size )
+            readDamaged( classId(), good.substr( 0, size ) );
+
+        uint32 random = 1;
+        for( int32 i = 0; i < 200; ++i )
+        {
+            random = random * 1664525 + 1013904223;
+            std::string bad = good;
+            const char extremes[] = { 0, 127, -128, -1, char( random >> 24 ) };
+            bad[( random >> 4 ) % bad.size()] = extremes[i % std::size( extremes )];
+            readDamaged( classId(), bad );
+        }
+    }
+}
+
+const std::vector<Class> classes = {
 #define K_CLASS( index, C, B ) describe<C>( true ),
 #define K_UNREADY( index, C, B ) describe<C>( false ),
 #define K_ABSTRACT( index, C, B )
 #define K_NAME( index, name, baseName )
 #include K_CLASSES
-    };
-    INSTANTIATE_TEST_SUITE_P( K_LIBRARY, K_SUITE, testing::ValuesIn( classes ), testing::PrintToStringParamName() );
+};
+INSTANTIATE_TEST_SUITE_P( K_LIBRARY, K_SUITE, testing::ValuesIn( classes ), testing::PrintToStringParamName() );
 
-} // namespace )
+} // namespace K_TESTS

@@ -7,18 +7,19 @@
 //
 //     class ebs_Sample : public ebs_Object
 //     {
-//         K_OBJECT( ebs_Sample )                   // K_OBJECT( ebs_Sample, Base ) over another base; public from here
-//         on void fields( ebs_Fields& f ) override;   // the stored form float weight() const;
+//         K_OBJECT( ebs_Sample )                    // or K_OBJECT( ebs_Sample, Base ); public from here on
+//         void fields( ebs_Fields& f ) override;    // the stored form
+//         float weight() const;
 //
 //     private:
-//         float sigmaE = 1;                        // members are values with defaults
+//         float sigmaE = 1;                         // members are values with defaults
 //         ebs_StringObj nameE;
-//         ebs_Cache<float> weightE;                // computed from the fields: begins afresh when they change
+//         ebs_Cache<float> weightE;                 // computed from the fields: begins afresh when they change
 //     };
 //
 //     #include "ebs_Fields.h"
 //
-//     void ebs_Sample::fields( ebs_Fields& f )     // reads or writes, as text or binary
+//     void ebs_Sample::fields( ebs_Fields& f )      // reads or writes, as text or binary
 //     {
 //         const int32 version = f.version( record(), 101 );
 //         f( "sigma = ", sigmaE );
@@ -26,9 +27,9 @@
 //         f.check( sigmaE > 0, "sigma must be positive" );
 //     }
 //
-// Then the class gets its header and a row in the module's list (ebs_ClassList.h) and a text in samples.txt
-// (ebs_ClassTest.h). Members end in E, parameters in A. Where data size memory, see esm_InStream; numbers that are
-// rounded or printed, see ebs_Number.h.
+// (exa_Sample.h is this class, compiled.) Then it gets its header and a row in the module's list (ebs_ClassList.h) and
+// a text in samples.txt (ebs_ClassTest.h). Members end in E, parameters in A. Where data size memory, see esm_InStream;
+// numbers that are rounded or printed, see ebs_Number.h.
 
 #include "ebs_Cache.h"
 #include "ebs_ClassId.h"

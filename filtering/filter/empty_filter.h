@@ -85,6 +85,9 @@ class EmptyMultiShaderQVXFilter : public EmptyFilter {
 
   void OnSurfaceChanged() override { AcquireOnscreenContext(); }
 
+  // Takes the context that is current for the host's.
+  void AcquireOnscreenContext();
+
   // Both stay the caller's. A chain has its only context current and gives none.
   void SetOffscreenTarget(base::opengles2::Context* context, base::opengles2::OffscreenRendererTexture* renderer);
 
@@ -96,8 +99,6 @@ class EmptyMultiShaderQVXFilter : public EmptyFilter {
   base::opengles2::OffscreenRendererTexture* offscreen_renderer_ = nullptr;
 
  private:
-  void AcquireOnscreenContext();
-
   std::unique_ptr<base::opengles2::Context> onscreen_context_;
   base::opengles2::Context* offscreen_context_ = nullptr;
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/application_if.h"
+#include "base/image/pixel_rect.h"
 #include "filtering/filterchain/filter_parameter_descriptor.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -33,12 +34,14 @@ struct FilterFlags {
 struct FilterInfo {
   using CreateFunction = std::unique_ptr<EmptyFilter> (*)(const FilterParams&);
   using PresetFunction = void (*)(FilterParameter* parameter, int32_t key, int32_t preset);
+  using ResultRectFunction = base::image::PixelRect (*)(const FilterParameter& parameter, int width, int height);
 
   CreateFunction create;
   FilterFlags flags;
   FilterParameterDescriptor descriptor;
   PresetFunction activatePreset = nullptr;
   std::vector<FilterParameterDescriptor> subDescriptors = {};  // of types that exist only inside this one
+  ResultRectFunction resultRect = nullptr;                     // what a chain keeps of the drawn picture; all if none
 };
 
 template <class Filter>

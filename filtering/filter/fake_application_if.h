@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <tuple>
+#include <vector>
+
+#include "base/application_if.h"
+#include "base/image/convert.h"
+#include "base/image/scale.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+
+// A host for tests: one source picture, and pictures by name.
+class FakeApplicationIF : public ApplicationIF {
+ public:
+  Image source;
+  std::map<std::string, std::function<Image()>> pictures;
+  std::vector<std::tuple<int32_t, float, float>> chain_progress;  // type, step, total
+
+  int rerenders() {
+    std::lock_guard<std::mutex> lock(mutex_);
+    return rerenders_;
+  }
+
+  Image LoadBitmapResource(const std::string& name, int32_t type) override {
+    auto picture = pictures.find(name);
+    return picture == pictures.end() ? nullptr : Converted(picture->second(), type);
+  }
+  Image CreateAutorotatedTexture(const std::string& name, int32_t type, int32_t, float) override {
+    return LoadBitmapResource(name, type);
+  }
+  Image GetScaledSrcImage(int width, int height, int32_t type) override {
+    if (!source) return nullptr;
+    return Converted(width == -1 ? source->Clone() : base::image::ResizeBilinear(*source, width, height), type);
+  }
+  Image GetPreviewSrcImage(int width, int height, int32_t type) override {
+    if (!source) return nullptr;
+    return width == -1 ? Converted(base::image::ScaleImageToFit(*source, 512), type)
+                       : GetScaledSrcImage(width, height, type);
+  }
+  std::unique_ptr<base::image::ImageHistogram> GetPreviewHistogram() override {
+    return source ? std::make_unique<base::image::ImageHistogram>(base::image::ComputeImageHistogram(*source))
+                  : nullptr;
+  }
+  bool LoadRawResource(const std::string&, std::vector<uint8_t>*) override { return false; }
+  void RequestRerender() override {
+    std::lock_guard<std::mutex> lock(mutex_);
+    ++rerenders_;
+  }
+  void OnFilterChainProgressChanged(int32_t type, float step, float total) override {
+    chain_progress.emplace_back(type, step, total);
+  }
+
+ private:
+  static Image Converted(Image image, int32_t type) {
+    if (!image || type == image->type()) return image;
+    return base::image::ConvertPixels(image->data(), image->width(), image->height(), image->stride(), type);
+  }
+
+  std::mutex mutex_;
+  int rerenders_ = 0;
+};
+
+}  // namespace brisel_mobile_tamm::filtering::filter

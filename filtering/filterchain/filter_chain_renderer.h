@@ -1,0 +1,54 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/opengles2/context.h"
+#include "base/opengles2/offscreen_renderer.h"
+#include "filtering/filter/filter_info.h"
+#include "filtering/filter/render_context.h"
+#include "filtering/filterchain/filter_chain.h"
+#include "filtering/filterchain/renderer_application_if.h"
+
+namespace brisel_mobile_tamm::filtering::filterchain {
+
+// Renders chains of edits onto pictures in memory, in a GL context of its own; the caller's context is current again
+// when the renderer ends.
+class FilterChainRenderer {
+ public:
+  explicit FilterChainRenderer(filter::ApplicationIF* host);
+  ~FilterChainRenderer();
+
+  bool IsValid() const { return context_->IsValid(); }
+
+  // Crops and straightens the RGBA image, then applies each edit in order, and tells the host of every step. The image
+  // may change its size.
+  void Render(const FilterChain& chain, int render_scale_mode, base::image::ImageDataWrapper* image);
+
+ private:
+  struct Progress;
+
+  void ApplyGeometry(const CropGeometry& geometry, const Progress& progress, base::image::ImageDataWrapper* image);
+  void RenderNode(const FilterChain& chain, size_t index, const filter::FilterInfo& info,
+                  base::image::ImageDataWrapper* image);
+  void DrawTiles(const FilterParameter& parameter, const filter::RenderContext& context, filter::EmptyFilter* filter,
+                 const base::image::ImageDataWrapper& image);
+  void UpdateImage(base::image::ImageDataWrapper* image);
+  void KeepOnly(const base::image::PixelRect& rect, base::image::ImageDataWrapper* image);
+  void DropTiles();
+
+  const base::opengles2::ScopedContextRestorer callers_context_;
+  const std::unique_ptr<base::opengles2::Context> context_;
+  base::opengles2::OffscreenRendererTexture target_;
+  base::opengles2::OffscreenRendererTexture intermediate_target_;  // for filters that draw in several passes
+  RendererApplicationIF application_;
+
+  // The picture as the next edit finds it: each tile's texture, or none where it is still to be taken from the image.
+  std::vector<filter::TileInfo> tiles_;
+  bool image_is_stale_ = false;  // the tiles are newer; pixels are read back only where something needs them
+};
+
+// The parts in which a picture is drawn, so that a large one needs no large textures.
+std::vector<filter::TileInfo> ComputeTiles(int width, int height);
+
+}  // namespace brisel_mobile_tamm::filtering::filterchain

@@ -1,0 +1,84 @@
+#include "filtering/filterchain/filter_chain_renderer.h"
+
+#include <gtest/gtest.h>
+
+#include "base/image/crop.h"
+#include "base/opengles2/gl_testing.h"
+#include "base/thread/worker_thread_pool.h"
+#include "filtering/filter/fake_application_if.h"
+
+namespace brisel_mobile_tamm::filtering::filterchain {
+namespace {
+
+using base::image::ImageDataWrapper;
+using base::opengles2::GlForTesting;
+using base::opengles2::Pixels;
+using Steps = std::vector<std::tuple<int32_t, float, float>>;
+
+std::unique_ptr<ImageDataWrapper> NoiseImage(int width, int height) {
+  auto image = std::make_unique<ImageDataWrapper>(width, height);
+  const Pixels pixels = base::opengles2::NoisePixels(width * height * 4);
+  std::copy(pixels.begin(), pixels.end(), image->data());
+  for (int i = 3; i < width * height * 4; i += 4) image->data()[i] = 255;
+  return image;
+}
+
+Pixels PixelsOf(const ImageDataWrapper& image) {
+  return Pixels(image.data(), image.data() + image.stride() * image.height());
+}
+
+FilterChain Chain(std::vector<int32_t> types, const CropGeometry& geometry = {}) {
+  FilterChain chain;
+  for (int32_t type : types) chain.AddFilterParameter(std::make_unique<FilterParameter>(type));
+  chain.SetGeometry(geometry);
+  return chain;
+}
+
+TEST(ComputeTiles, LeavesNoTileTooThin) {
+  auto tiles = ComputeTiles(2500, 1000);
+  ASSERT_EQ(tiles.size(), 3u);
+  EXPECT_EQ(tiles[2].x, 2048);
+  EXPECT_EQ(tiles[2].width, 452);
+  tiles = ComputeTiles(2056, 100);
+  ASSERT_EQ(tiles.size(), 3u);
+  EXPECT_EQ(tiles[2].x, 2040);
+  EXPECT_EQ(tiles[2].width, 16);
+  EXPECT_EQ(tiles[2].columnSkip, 8);
+  EXPECT_EQ(ComputeTiles(3, 2000)[1].width, 3);
+}
+
+TEST(FilterChainRenderer, HandsThePictureOnUnchanged) {
+  GlForTesting host;
+  filter::FakeApplicationIF application;
+  for (auto [width, height] : {std::pair(1, 1), {300, 200}, {2056, 1030}, {1030, 2056}}) {
+    const auto image = NoiseImage(width, height);
+    const Pixels before = PixelsOf(*image);
+    // An unknown type is skipped, an auto-enhance edit without a level too, but both are steps.
+    FilterChainRenderer(&application).Render(Chain({1, 999, 1, 18}), 3, image.get());
+    EXPECT_TRUE(PixelsOf(*image) == before) << width << " x " << height;
+    EXPECT_TRUE(host.context().IsCurrent());
+  }
+  EXPECT_EQ(Steps(application.chain_progress.end() - 5, application.chain_progress.end()),
+            (Steps{{1, 0, 4}, {999, 1, 4}, {1, 2, 4}, {18, 3, 4}, {1000, 4, 4}}));
+}
+
+TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
+  GlForTesting host;
+  filter::FakeApplicationIF application;
+  CropGeometry geometry;
+  geometry.cropLeft = 0.25f, geometry.cropWidth = 0.5f;
+  for (const auto& types : {std::vector<int32_t>{}, {1}, {18, 1}, {1, 18}}) {
+    application.chain_progress.clear();
+    const auto image = NoiseImage(80, 40);
+    const Pixels cropped = PixelsOf(*base::image::CropImage(*image, {20, 0, 40, 40}));
+    FilterChainRenderer(&application).Render(Chain(types, geometry), 3, image.get());
+    EXPECT_TRUE(PixelsOf(*image) == cropped);
+    EXPECT_EQ(std::count_if(application.chain_progress.begin(), application.chain_progress.end(),
+                            [](const auto& step) { return std::get<0>(step) == 20; }),
+              1);
+  }
+  base::thread::WorkerThreadPool::ShutDown();
+}
+
+}  // namespace
+}  // namespace brisel_mobile_tamm::filtering::filterchain

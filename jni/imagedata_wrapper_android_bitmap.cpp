@@ -1,0 +1,79 @@
+#include "jni/imagedata_wrapper_android_bitmap.h"
+
+#include <android/bitmap.h>
+
+#include <cstring>
+
+#include "base/port/logging.h"
+#include "base/strings/string_printf.h"
+#include "jni/java_object.h"
+
+namespace brisel_mobile_tamm::base::image {
+
+using filtering::libraries_quillmark_jni::CheckJavaException;
+
+ImageDataWrapperAndroidBitmap::ImageDataWrapperAndroidBitmap(JNIEnv* env, jobject bitmap) {
+  AndroidBitmapInfo info;
+  int error = AndroidBitmap_getInfo(env, bitmap, &info);
+  if (error != ANDROID_BITMAP_RESULT_SUCCESS) {
+    failure_ = StringPrintf("AndroidBitmap_getInfo failed %d", error);
+    return;
+  }
+  if (info.format != ANDROID_BITMAP_FORMAT_RGBA_8888) {
+    failure_ = "wrong bitmap format";
+    return;
+  }
+  CHECK_AS(SizeIsSafe(info.width, info.height), "SizeIsSafe(info.width, info.height, 4 )");
+  void* pixels = nullptr;
+  error = AndroidBitmap_lockPixels(env, bitmap, &pixels);
+  if (error != ANDROID_BITMAP_RESULT_SUCCESS) {
+    failure_ = StringPrintf("AndroidBitmap_lockPixels failed %d", error);
+    return;
+  }
+  env->GetJavaVM(&vm_);
+  bitmap_ = env->NewGlobalRef(bitmap);
+  data_ = static_cast<uint8_t*>(pixels);
+  width_ = info.width;
+  height_ = info.height;
+  stride_ = info.stride;
+}
+
+ImageDataWrapperAndroidBitmap::~ImageDataWrapperAndroidBitmap() {
+  if (!bitmap_) return;
+  JNIEnv* env = filtering::libraries_quillmark_jni::EnvOf(vm_);
+  if (!env) return;
+  if (AndroidBitmap_unlockPixels(env, bitmap_) != ANDROID_BITMAP_RESULT_SUCCESS) {
+    LOG(ERROR) << "AndroidBitmap_unlockPixels failed.";
+  }
+  env->DeleteGlobalRef(bitmap_);
+}
+
+jobject CreateJavaBitmap(JNIEnv* env, const ImageDataWrapper& image) {
+  filtering::libraries_quillmark_jni::ScopedLocalFrame frame(env);
+  const jclass config_class = env->FindClass("android/graphics/Bitmap$Config");
+  const jclass bitmap_class = env->FindClass("android/graphics/Bitmap");
+  CheckJavaException(env);
+  const jobject config = env->CallStaticObjectMethod(
+      config_class,
+      env->GetStaticMethodID(config_class, "valueOf", "(Ljava/lang/String;)Landroid/graphics/Bitmap$Config;"),
+      env->NewStringUTF("ARGB_8888"));
+  CheckJavaException(env);
+  const jobject bitmap = env->CallStaticObjectMethod(
+      bitmap_class,
+      env->GetStaticMethodID(bitmap_class, "createBitmap",
+                             "(IILandroid/graphics/Bitmap$Config;)Landroid/graphics/Bitmap;"),
+      image.width(), image.height(), config);
+  CheckJavaException(env);
+
+  ImageDataWrapperAndroidBitmap target(env, bitmap);
+  if (!target.data()) {
+    LOG(ERROR) << target.failure() << ".";
+    return nullptr;
+  }
+  for (int y = 0; y < image.height(); ++y) {
+    std::memcpy(target.RowPointer(y), image.RowPointer(y), size_t{4} * image.width());
+  }
+  return frame.Release(bitmap);
+}
+
+}  // namespace brisel_mobile_tamm::base::image

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <jni.h>
+
+#include <memory>
+#include <string>
+
+#include "base/image/imagedata_wrapper.h"
+
+namespace brisel_mobile_tamm::base::image {
+
+// The pixels of an Android bitmap, locked in place for as long as it lives. Check data(): a bitmap that is null, can't
+// be locked or is not RGBA gives an empty image.
+class ImageDataWrapperAndroidBitmap : public ImageDataWrapper {
+ public:
+  ImageDataWrapperAndroidBitmap(JNIEnv* env, jobject bitmap);
+  ~ImageDataWrapperAndroidBitmap() override;
+
+  // Why it is empty, for the log.
+  const std::string& failure() const { return failure_; }
+
+ private:
+  JavaVM* vm_ = nullptr;      // it may end on another thread than the one that made it
+  jobject bitmap_ = nullptr;  // a global reference
+  std::string failure_;
+};
+
+// A new Java bitmap with a copy of an RGBA image; none, and one log line, when that fails.
+jobject CreateJavaBitmap(JNIEnv* env, const ImageDataWrapper& image);
+
+}  // namespace brisel_mobile_tamm::base::image

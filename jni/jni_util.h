@@ -1,0 +1,32 @@
+#pragma once
+
+#include <jni.h>
+
+#include <memory>
+
+#include "base/image/imagedata_wrapper.h"
+#include "filtering/filter/render_context.h"
+#include "filtering/filterchain/filter_chain.h"
+
+// The host's objects as ours, and back.
+namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
+
+// A copy of the native parameter set behind the host's object, taken under the object's monitor.
+std::unique_ptr<filterchain::FilterParameter> FilterParameterFromJava(JNIEnv* env, jobject object);
+
+// Writes every value back, under the object's monitor. Nested sets are updated in order when both sides have as many,
+// and created when the host's object has none yet.
+void CopyFilterParameterToJava(JNIEnv* env, jobject object, const filterchain::FilterParameter& parameter);
+
+filter::TileInfo TileInfoFromJava(JNIEnv* env, jobject object);
+filter::RenderContext RenderContextFromJava(JNIEnv* env, jobject object);
+
+filterchain::CropGeometry ReadFilterChainGeometry(JNIEnv* env, jobject chain);
+
+// None for a null chain.
+std::unique_ptr<filterchain::FilterChain> FilterChainFromJava(JNIEnv* env, jobject chain);
+
+// The smoothed histogram as 4 x 256 shares of all pixels: red, green, blue, luminance.
+void HistogramToJavaFloatArray(JNIEnv* env, const base::image::ImageDataWrapper& image, jfloatArray array);
+
+}  // namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni

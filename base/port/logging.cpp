@@ -23,6 +23,12 @@ int AndroidPriority(int severity) {
   return kPriorities[FATAL - std::clamp<int>(severity, -2, FATAL)];
 }
 
+// The least severity that is shown on standard error. The Android log gets everything.
+int LeastShown() {
+  static const char* level = std::getenv("QUILLMARK_LOG");
+  return level ? std::atoi(level) : INFO;
+}
+
 }  // namespace
 
 LogMessage::LogMessage(const char* path, int line, const char* tag, int severity)
@@ -41,7 +47,7 @@ void LogMessage::Write() {
   if (severity_ < 0) return;
   std::string text = base_name_ + ":" + std::to_string(line_) + " " + stream_.str() + "\n";
   __android_log_write(AndroidPriority(severity_), tag_.c_str(), text.c_str());
-  std::fprintf(stderr, "%s : %s", tag_.c_str(), text.c_str());
+  if (severity_ >= LeastShown()) std::fprintf(stderr, "%s : %s", tag_.c_str(), text.c_str());
   if (severity_ >= FATAL) {
     __android_log_write(ANDROID_LOG_FATAL, tag_.c_str(), "terminating.\n");
     std::abort();

@@ -1,0 +1,161 @@
+package com.vendra.android.libraries.quillmark.core;
+
+import android.graphics.Bitmap;
+import com.vendra.android.libraries.quillmark.filterparameters.FilterParameter;
+import java.io.IOException;
+import java.io.InputStream;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.Collections;
+import java.util.List;
+import java.util.Map;
+import java.util.concurrent.ConcurrentHashMap;
+
+/**
+ * The library's natives, and what it asks of its host. The library calls back from its worker threads while the GL
+ * thread waits for them, so no callback may wait for the GL thread.
+ */
+public class NativeCore {
+  private static boolean loaded;
+
+  /** Loads the library that the property quillmark.library names. */
+  public static synchronized void load() {
+    if (loaded) return;
+    System.load(System.getProperty("quillmark.library"));
+    loaded = true;
+  }
+
+  public NativeCore() { load(); }
+
+  // The host's side.
+
+  /** Draws the pictures that filters ask for by name; null when there is none of that name. */
+  public interface Pictures {
+    Bitmap draw(String name);
+  }
+
+  /** Told after each step of a chain: the filter type, steps done, steps in all. */
+  public interface ChainProgress {
+    void onStep(int filterType, float step, float total);
+  }
+
+  public volatile Bitmap source;
+  public volatile boolean compare;
+  public volatile Pictures pictures = name -> null;
+  public volatile ChainProgress chainProgress = (type, step, total) -> {};
+  public volatile String rawResourcesPath = "";
+  public volatile String cacheDir = "";
+  public final Map<String, byte[]> rawResources = new ConcurrentHashMap<>();
+  public final List<Float> previewProgress = Collections.synchronizedList(new ArrayList<>());
+  private int rerenders;
+
+  /** Waits until the library has asked for another frame, and forgets that it did. */
+  public synchronized boolean awaitRerender(long milliseconds) throws InterruptedException {
+    long end = System.currentTimeMillis() + milliseconds;
+    while (rerenders == 0) {
+      long left = end - System.currentTimeMillis();
+      if (left <= 0) return false;
+      wait(left);
+    }
+    rerenders = 0;
+    return true;
+  }
+
+  // Called by the library.
+
+  Bitmap loadBitmapResource(String name) { return pictures.draw(name); }
+
+  Bitmap loadBitmap(String name) { return pictures.draw(name); }
+
+  /** Turned to the photo's format when the picture isn't square. */
+  Bitmap createAutorotatedTexture(String name, int size, float aspectRatio) {
+    Bitmap picture = pictures.draw(name);
+    if (picture == null || picture.getWidth() == picture.getHeight()) return picture;
+    boolean isWide = picture.getWidth() > picture.getHeight();
+    return isWide == aspectRatio >= 1 ? picture : rotateImage(picture, 1, true);
+  }
+
+  Bitmap getScaledSrcImage(int width, int height) {
+    Bitmap image = source;
+    if (image == null) return null;
+    boolean ownSize = width == -1 || (width == image.getWidth() && height == image.getHeight());
+    return ownSize ? image.copy() : scaleImage(image, width, height);
+  }
+
+  Bitmap getPreviewSrcImage(int width, int height) {
+    Bitmap image = source;
+    if (image == null || width != -1) return getScaledSrcImage(width, height);
+    float factor = Math.min(1, 512f / Math.max(image.getWidth(), image.getHeight()));
+    return getScaledSrcImage(Math.max(1, Math.round(image.getWidth() * factor)),
+                             Math.max(1, Math.round(image.getHeight() * factor)));
+  }
+
+  byte[] loadRawResource(String name) { return rawResources.get(name); }
+
+  boolean recycleBitmap(Bitmap bitmap) {
+    bitmap.recycle();
+    return true;
+  }
+
+  boolean getCompare() { return compare; }
+
+  synchronized void requestRerender() {
+    ++rerenders;
+    notifyAll();
+  }
+
+  void onPreviewProgressChanged(float step, float total) { previewProgress.add(step / total); }
+
+  void onFilterChainProgressChanged(int filterType, float step, float total) {
+    chainProgress.onStep(filterType, step, total);
+  }
+
+  String getSourceImageExtraString(long imageId, String key) { return ""; }
+  String getRawResourcesPath() { return rawResourcesPath; }
+  String getCacheDir() { return cacheDir; }
+  InputStream openInputStream(String uri) throws IOException { return Files.newInputStream(Path.of(uri)); }
+  long getStreamLength(String uri) throws IOException { return Files.size(Path.of(uri)); }
+
+  // The library's side.
+
+  public native void verifyLibraryHasBeenLoadedProperly();
+  public native int initOffscreenContext();
+  public native void deleteOffscreenContext();
+  public native boolean offscreenContextMakeCurrent();
+  public native int activateOnScreenFilter(int filterType, boolean externalTexture);
+  public native void deactivateOnScreenFilter();
+  public native int activateOffScreenFilter(int filterType);
+  public native void deactivateOffScreenFilter();
+  public native void onSurfaceChanged();
+  public native void offscreenPrepareToApplyImage();
+  public native boolean preprocessFilter(long parameter, int width, int height);
+  public native void setCancelPreprocess(boolean cancel);
+  public native int onscreenFilterTileToScreen(FilterParameter parameter, RenderContext context, Tile tile,
+                                               int targetWidth, int targetHeight, boolean prepare,
+                                               boolean useOffscreenVariant, int x, int y, int width, int height);
+  public native int nativeContextAction(long parameter, int action);
+  public native void deleteTexture(int texture);
+  public native int createRGBX8TextureFromBitmap(int filter, int format, int wrap, Bitmap bitmap, int x, int y,
+                                                 int width, int height);
+  public native void setRenderScaleMode(int mode);
+  public native boolean frameShouldShuffle(int frame);
+  public native Bitmap offscreenFilterPreviewToBitmap(FilterParameter parameter, RenderContext context, int width,
+                                                      int height);
+  public native Bitmap offscreenFilterHundredPercentRegion(FilterParameter parameter, Bitmap source, int x, int y,
+                                                           int width, int height);
+  public native boolean createOnscreenOutputHistogram(FilterParameter parameter, RenderContext context, float[] output);
+  public native void cleanUp();
+  public native Bitmap renderFilterChain(Bitmap source, FilterChain chain, int renderScaleMode, boolean recycle);
+  public native Bitmap renderFilterChainWithoutSource(int width, int height, FilterChain chain, int renderScaleMode);
+  public native int renderFilterChainToStream();
+  public native Bitmap rotateImage(Bitmap source, int quarterTurns, boolean recycle);
+  public native Bitmap scaleImage(Bitmap source, int width, int height);
+  public native float[] calculateImageHistogram(Bitmap source);
+  public native float[] calculateAutoTune(Bitmap source);
+  public native float getMinValue(int filterType, int key);
+  public native float getMaxValue(int filterType, int key);
+  public native float getDefaultValue(int filterType, int key);
+  public native void transformFilterParameterToImageSpace(FilterChain chain, FilterParameter parameter);
+  public native float[] getWhiteBalanceFromRgb();
+}

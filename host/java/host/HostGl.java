@@ -1,0 +1,25 @@
+package host;
+
+/** A GL context without a screen, as the app's GL thread would have one, and what is drawn on its "screen". */
+public final class HostGl {
+  static { System.load(System.getProperty("quillmark.hostgl")); }
+
+  private HostGl() {}
+
+  /** 0 when the machine has no GL. */
+  public static native long createContext();
+  public static native boolean makeCurrent(long context);
+  public static native long currentContext();
+
+  /** Binds a framebuffer of that size, which stands for the screen. */
+  public static native void bindTarget(int width, int height);
+  /** RGBA, the top row first. */
+  public static native byte[] readTarget(int width, int height);
+
+  public static native int createTexture(int width, int height, byte[] rgba);
+  /** As a camera or a video gives it. */
+  public static native int createExternalTexture(int width, int height, byte[] rgba);
+
+  /** The log since the last call, each line as "priority tag text". */
+  public static native String[] takeLog();
+}

@@ -1,0 +1,168 @@
+import static org.junit.Assert.*;
+
+import android.graphics.Bitmap;
+import com.vendra.android.libraries.quillmark.core.*;
+import com.vendra.android.libraries.quillmark.filterparameters.FilterParameter;
+import host.HostGl;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.List;
+import org.junit.After;
+import org.junit.Before;
+import org.junit.Test;
+
+public class EditorTest {
+  private long context;
+  private NativeCore core;
+
+  @Before
+  public void setUp() {
+    context = HostGl.createContext();
+    assertTrue(HostGl.makeCurrent(context));
+    core = new NativeCore();
+    HostGl.takeLog();
+  }
+
+  @After
+  public void tearDown() {
+    assertEquals("every native leaves the host's context current", context, HostGl.currentContext());
+    core.cleanUp();
+  }
+
+  private static Bitmap noise(int width, int height) {
+    return Bitmap.draw(width, height, (x, y) -> (x * 0x9E3779B1 ^ y * 0x85EBCA77) * 0xC2B2AE35 | 0xFF);
+  }
+
+  private static void assertPixels(Bitmap expected, Bitmap actual) {
+    assertEquals(expected.getWidth(), actual.getWidth());
+    assertEquals(expected.getHeight(), actual.getHeight());
+    assertEquals(expected.pixels(), actual.pixels());
+  }
+
+  private static byte[] bytes(Bitmap bitmap) {
+    byte[] bytes = new byte[bitmap.pixels().capacity()];
+    bitmap.pixels().get(bytes);
+    return bytes;
+  }
+
+  private static boolean logged(String text) {
+    return Arrays.stream(HostGl.takeLog()).anyMatch(line -> line.contains(text));
+  }
+
+  @Test
+  public void aChainGivesANewBitmap() {
+    Bitmap source = noise(1100, 40);
+    List<String> steps = new ArrayList<>();
+    core.chainProgress = (type, step, total) -> steps.add(type + ":" + (int) step + "/" + (int) total);
+    FilterParameter nothing = FilterFactory.createFilterParameter(1);
+    Bitmap expected = source.copy();
+    assertPixels(expected, core.renderFilterChain(source, new FilterChain().add(nothing), 0, false));
+    assertFalse(source.isRecycled());
+    assertEquals(0, source.getLocks());
+    assertEquals(List.of("1:0/1", "1000:1/1"), steps);
+
+    FilterChain crop = new FilterChain().add(nothing).setGeometry(0, 0.25f, 0.5f, 0.5f, 0, 1100, 40);
+    Bitmap cropped = core.renderFilterChain(source, crop, 3, true);
+    assertEquals(550, cropped.getWidth());
+    assertEquals(expected.get(3, 13), cropped.get(3, 3));
+    assertTrue(source.isRecycled());
+  }
+
+  @Test
+  public void thePreviewIsDrawnTileByTile() {
+    Bitmap photo = noise(40, 30);
+    core.source = photo;
+    FilterParameter nothing = FilterFactory.createFilterParameter(1);
+    assertEquals(0, core.activateOnScreenFilter(1, false));
+    assertEquals(-1, core.nativeContextAction(((NativeFilterParameter) nothing).getHandle(), 6));
+    RenderContext picture = new RenderContext(40, 30, 40, 30, 40, 30, 0);
+    HostGl.bindTarget(40, 30);
+    for (int y = 0; y < 30; y += 10) {
+      int texture = core.createRGBX8TextureFromBitmap(0x2600, 0x1908, 0x812F, photo, 0, y, 40, 10);
+      Tile tile = new Tile(0, y, 40, 10, texture, null);
+      assertEquals(1, core.onscreenFilterTileToScreen(nothing, picture, tile, 40, 30, y == 0, false, 0, y, 40, 10));
+      core.deleteTexture(texture);
+    }
+    assertArrayEquals(bytes(photo), HostGl.readTarget(40, 30));
+  }
+
+  @Test
+  public void offscreenRendersNeedAContextAndAFilter() {
+    FilterParameter nothing = FilterFactory.createFilterParameter(1);
+    Bitmap photo = noise(60, 50);
+    assertNull(core.offscreenFilterHundredPercentRegion(nothing, photo, 0, 0, 10, 10));
+    assertTrue(logged("no off-screen context"));
+    assertEquals(0, core.initOffscreenContext());
+    HostGl.makeCurrent(context);
+    assertEquals(-1, core.activateOffScreenFilter(999));
+    assertEquals(0, core.activateOffScreenFilter(1));
+    Bitmap region = core.offscreenFilterHundredPercentRegion(nothing, photo, 20, 10, 30, 40);
+    assertEquals(photo.get(20, 10), region.get(0, 0));
+    assertEquals(photo.get(49, 49), region.get(29, 39));
+    assertNull(core.offscreenFilterHundredPercentRegion(nothing, photo, 40, 10, 30, 40));
+    assertTrue(logged("the region is not inside the bitmap"));
+
+    int texture = HostGl.createTexture(60, 50, bytes(photo));
+    RenderContext picture = new RenderContext(600, 500, 600, 500, 60, 50, texture);
+    assertPixels(photo, core.offscreenFilterPreviewToBitmap(nothing, picture, 60, 50));
+    float[] histogram = new float[1024];
+    core.activateOnScreenFilter(1, false);
+    assertTrue(core.createOnscreenOutputHistogram(nothing, picture, histogram));
+    assertArrayEquals(core.calculateImageHistogram(photo), histogram, 1e-6f);
+  }
+
+  @Test
+  public void wrongBitmapsEndInALogLine() {
+    FilterChain chain = new FilterChain();
+    Bitmap small = new Bitmap(4, 4, 8, Bitmap.FORMAT_565);
+    assertNull(core.renderFilterChain(small, chain, 3, true));
+    assertTrue(logged("renderFilterChain: wrong bitmap format"));
+    assertNull(core.renderFilterChain(null, chain, 3, true));
+    assertNull(core.rotateImage(small, 1, false));
+    assertNull(core.scaleImage(small, 1, 1));
+    assertNull(core.calculateAutoTune(null));
+    assertNull(core.calculateImageHistogram(small));
+    assertEquals(-1, core.createRGBX8TextureFromBitmap(0x2600, 0x1908, 0x812F, small, 0, 0, 4, 4));
+    Bitmap locked = noise(4, 4);
+    locked.setFailLock(-3);
+    assertNull(core.renderFilterChain(locked, chain, 3, false));
+    assertTrue(logged("AndroidBitmap_lockPixels failed -3"));
+    assertNull(core.renderFilterChainWithoutSource(65536, 65536, chain, 3));
+    assertNull(core.renderFilterChainWithoutSource(-2, -3, chain, 3));
+    assertEquals(0, core.renderFilterChainWithoutSource(5, 3, chain, 3).get(4, 2));
+  }
+
+  @Test
+  public void picturesAreTurnedAndScaled() {
+    Bitmap padded = new Bitmap(3, 2, 20, Bitmap.FORMAT_RGBA);
+    for (int i = 0; i < 6; ++i) padded.pixels().putInt(i / 3 * 20 + i % 3 * 4, i << 8 | 0xFF);
+    Bitmap turned = core.rotateImage(padded, 1, false);
+    assertEquals(2, turned.getWidth());
+    assertEquals(3 << 8 | 0xFF, turned.get(0, 0));
+    assertEquals(2 << 8 | 0xFF, turned.get(1, 2));
+    assertSame(turned, core.rotateImage(turned, 0, true));
+    assertEquals(3, core.rotateImage(padded, 5, false).getWidth());
+    assertNull(core.scaleImage(padded, 4, 2));
+    assertEquals(2, core.scaleImage(noise(8, 8), 2, 3).getWidth());
+    assertEquals(8, core.calculateAutoTune(noise(8, 8)).length);
+  }
+
+  @Test
+  public void rangesAreKnownForEveryType() {
+    assertEquals(45, core.getMaxValue(1, 614), 0);
+    assertEquals(-45, core.getMinValue(999, 614), 0);
+    assertEquals(50, core.getDefaultValue(999, 5), 0);
+  }
+
+  @Test
+  public void workGoesOnAfterCleanUp() {
+    FilterChain nothing = new FilterChain().add(FilterFactory.createFilterParameter(1));
+    for (int i = 0; i < 2; ++i) {
+      assertEquals(0, core.initOffscreenContext());
+      HostGl.makeCurrent(context);
+      assertNotNull(core.renderFilterChain(noise(5, 5), nothing, 3, true));
+      core.cleanUp();
+      HostGl.makeCurrent(context);
+    }
+  }
+}

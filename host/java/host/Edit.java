@@ -1,0 +1,54 @@
+package host;
+
+import com.vendra.android.libraries.quillmark.core.FilterFactory;
+import com.vendra.android.libraries.quillmark.core.NativeFilterParameter;
+import java.util.LinkedHashMap;
+import java.util.Map;
+
+/** One filter with the values asked for, as in "drama:12=80,3=2". */
+final class Edit {
+  final Effect effect;
+  private final Map<Integer, Float> values = new LinkedHashMap<>();
+
+  Edit(Effect effect) { this.effect = effect; }
+
+  static Edit parse(String text) {
+    int colon = text.indexOf(':');
+    Edit edit = new Edit(Effect.named(colon < 0 ? text : text.substring(0, colon)));
+    if (colon < 0) return edit;
+    for (String value : text.substring(colon + 1).split(",")) {
+      String[] sides = value.split("=", 2);
+      try {
+        edit.with(Integer.parseInt(sides[0].trim()), Float.parseFloat(sides[1].trim()));
+      } catch (NumberFormatException | ArrayIndexOutOfBoundsException e) {
+        throw new Misuse("\"" + value + "\" should look like 12=80, a key and its value.");
+      }
+    }
+    return edit;
+  }
+
+  Edit with(int key, float value) {
+    if (!effect.keys.containsKey(key)) {
+      throw new Misuse(effect.title() + " has no key " + key + ". ./run --list shows its keys.");
+    }
+    values.put(key, value);
+    return this;
+  }
+
+  /** The style first: it may set the other values. */
+  NativeFilterParameter toParameter(Engine engine) {
+    NativeFilterParameter parameter = create(effect.keyType());
+    Float style = values.get(effect.styleKey);
+    if (style != null) {
+      parameter.activatePreset(effect.styleKey, style.intValue());
+      parameter.setParameterFloat(effect.styleKey, style);
+      if (effect == Effect.RETRO) engine.applyRetroStyle(parameter);
+    }
+    values.forEach(parameter::setParameterFloat);
+    return parameter;
+  }
+
+  static NativeFilterParameter create(int type) {
+    return (NativeFilterParameter) FilterFactory.createFilterParameter(type);
+  }
+}

@@ -1,0 +1,104 @@
+package host;
+
+import android.graphics.Bitmap;
+import java.awt.Graphics2D;
+import java.awt.image.BufferedImage;
+import java.awt.image.DataBufferInt;
+import java.io.DataInputStream;
+import java.io.IOException;
+import java.io.InputStream;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import javax.imageio.ImageIO;
+
+/** Photos from files and back. */
+final class PictureFiles {
+  private PictureFiles() {}
+
+  /** A photo and how its camera was held: quarter turns clockwise that put it upright. */
+  static final class Photo {
+    final Bitmap bitmap;
+    final int quarterTurns;
+
+    Photo(Bitmap bitmap, int quarterTurns) {
+      this.bitmap = bitmap;
+      this.quarterTurns = quarterTurns;
+    }
+  }
+
+  static Photo read(Path file) throws IOException {
+    if (!Files.isRegularFile(file)) throw new Misuse("There is no picture " + file + ".");
+    BufferedImage image = ImageIO.read(file.toFile());
+    if (image == null) throw new Misuse(file + " is no picture that can be read: use PNG, JPEG, BMP or GIF.");
+    return new Photo(toBitmap(image), quarterTurns(file));
+  }
+
+  static void write(Bitmap bitmap, Path file) throws IOException {
+    String name = file.getFileName().toString().toLowerCase();
+    boolean jpeg = name.endsWith(".jpg") || name.endsWith(".jpeg");
+    if (!jpeg && !name.endsWith(".png")) throw new Misuse("The result must be named *.png or *.jpg, not " + file + ".");
+    if (file.toAbsolutePath().getParent() == null || !Files.isDirectory(file.toAbsolutePath().getParent())) {
+      throw new Misuse("There is no folder for " + file + ".");
+    }
+    ImageIO.write(toImage(bitmap), jpeg ? "jpg" : "png", file.toFile());
+  }
+
+  static Bitmap toBitmap(BufferedImage image) {
+    int width = image.getWidth(), height = image.getHeight();
+    BufferedImage argb = new BufferedImage(width, height, BufferedImage.TYPE_INT_ARGB);
+    Graphics2D graphics = argb.createGraphics();
+    graphics.drawImage(image, 0, 0, null);
+    graphics.dispose();
+    int[] pixels = ((DataBufferInt) argb.getRaster().getDataBuffer()).getData();
+    return Bitmap.draw(width, height, (x, y) -> Integer.rotateLeft(pixels[y * width + x], 8));
+  }
+
+  static BufferedImage toImage(Bitmap bitmap) {
+    int width = bitmap.getWidth(), height = bitmap.getHeight();
+    BufferedImage image = new BufferedImage(width, height, BufferedImage.TYPE_INT_RGB);
+    int[] pixels = ((DataBufferInt) image.getRaster().getDataBuffer()).getData();
+    for (int y = 0; y < height; ++y) {
+      for (int x = 0; x < width; ++x) pixels[y * width + x] = bitmap.get(x, y) >>> 8;
+    }
+    return image;
+  }
+
+  /** From the orientation tag that cameras put into JPEG files; mirrored ones don't come from cameras. */
+  private static int quarterTurns(Path file) throws IOException {
+    try (InputStream stream = Files.newInputStream(file); DataInputStream in = new DataInputStream(stream)) {
+      if (in.readUnsignedShort() != 0xFFD8) return 0;
+      while (true) {
+        int marker = in.readUnsignedShort();
+        byte[] segment = in.readNBytes(in.readUnsignedShort() - 2);
+        if (marker == 0xFFDA || (marker & 0xFF00) != 0xFF00) return 0;
+        if (marker == 0xFFE1 && segment.length > 14 && segment[0] == 'E' && segment[1] == 'x') {
+          switch (orientation(segment)) {
+            case 3: return 2;
+            case 6: return 1;
+            case 8: return 3;
+            default: return 0;
+          }
+        }
+      }
+    } catch (IOException | IndexOutOfBoundsException | IllegalArgumentException e) {
+      return 0;  // a file without a sound tag is taken as it is
+    }
+  }
+
+  private static int orientation(byte[] exif) {
+    int start = 6;
+    boolean little = exif[start] == 'I';
+    int entries = start + number(exif, start + 4, 4, little);
+    for (int i = number(exif, entries, 2, little) - 1; i >= 0; --i) {
+      int entry = entries + 2 + 12 * i;
+      if (number(exif, entry, 2, little) == 0x0112) return number(exif, entry + 8, 2, little);
+    }
+    return 1;
+  }
+
+  private static int number(byte[] bytes, int at, int length, boolean little) {
+    int number = 0;
+    for (int i = 0; i < length; ++i) number = number << 8 | bytes[little ? at + length - 1 - i : at + i] & 0xFF;
+    return number;
+  }
+}

@@ -1,0 +1,155 @@
+package host;
+
+import android.graphics.Bitmap;
+import com.vendra.android.libraries.quillmark.core.FilterChain;
+import java.io.IOException;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Locale;
+import javax.imageio.ImageIO;
+
+/** The command behind ./run. */
+public final class Run {
+  private static final String USAGE =
+      "./run                                       edits a sample picture\n"
+      + "./run photo.jpg out.png drama               edits yours; several filters make a chain\n"
+      + "./run photo.jpg out.png drama:3=2,12=80     sets values by key, the style among them\n"
+      + "      --crop 0.1,0.1,0.8,0.8                left, top, width, height, in shares of the picture\n"
+      + "      --straighten 2.5                      turns it by degrees\n"
+      + "      --turn 1                              turns the result by quarters, clockwise\n"
+      + "./run --list                                every filter with its keys\n"
+      + "./run --sheet photo.jpg sheet.png           every filter and style on one photo";
+
+  private final List<Edit> edits = new ArrayList<>();
+  private float[] crop = {0, 0, 1, 1};
+  private float straighten;
+  private int turns;
+
+  public static void main(String[] arguments) {
+    int result = 0;
+    try {
+      run(arguments);
+    } catch (Misuse misuse) {
+      System.err.println(misuse.getMessage());
+      result = 2;
+    } catch (IOException e) {
+      System.err.println("The file can't be read or written: " + e.getMessage());
+      result = 2;
+    }
+    // The library's workers would go on waiting for work.
+    System.exit(result);
+  }
+
+  private static void run(String[] arguments) throws IOException {
+    String first = arguments.length == 0 ? "" : arguments[0];
+    switch (first) {
+      case "":
+        sample();
+        break;
+      case "-h":
+      case "--help":
+        System.out.println(USAGE);
+        break;
+      case "--list":
+        list();
+        break;
+      case "--sheet":
+        if (arguments.length != 3) throw new Misuse(USAGE);
+        sheet(Path.of(arguments[1]), Path.of(arguments[2]));
+        break;
+      default:
+        if (arguments.length < 3) throw new Misuse(USAGE);
+        new Run().parse(arguments).edit(Path.of(first), Path.of(arguments[1]));
+    }
+  }
+
+  private Run parse(String[] arguments) {
+    for (int i = 2; i < arguments.length; ++i) {
+      switch (arguments[i]) {
+        case "--crop": crop = numbers(arguments, ++i, 4); break;
+        case "--straighten": straighten = numbers(arguments, ++i, 1)[0]; break;
+        case "--turn": turns = (int) numbers(arguments, ++i, 1)[0]; break;
+        default: edits.add(Edit.parse(arguments[i]));
+      }
+    }
+    return this;
+  }
+
+  private static float[] numbers(String[] arguments, int index, int count) {
+    String option = arguments[index - 1];
+    try {
+      String[] texts = arguments[index].split(",");
+      if (texts.length != count) throw new NumberFormatException();
+      float[] numbers = new float[count];
+      for (int i = 0; i < count; ++i) numbers[i] = Float.parseFloat(texts[i]);
+      return numbers;
+    } catch (ArrayIndexOutOfBoundsException | NumberFormatException e) {
+      throw new Misuse(option + " wants " + (count == 1 ? "a number." : count + " numbers with commas between them."));
+    }
+  }
+
+  private void edit(Path from, Path to) throws IOException {
+    PictureFiles.Photo photo = PictureFiles.read(from);
+    Engine engine = new Engine();
+    Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
+    PictureFiles.write(edited(engine, upright), to);
+  }
+
+  private Bitmap edited(Engine engine, Bitmap photo) {
+    engine.core.chainProgress = Run::showStep;
+    FilterChain chain = new FilterChain().setGeometry(crop[0], crop[1], crop[2], crop[3], straighten, photo.getWidth(),
+                                                      photo.getHeight());
+    Bitmap result = engine.render(photo, edits, chain);
+    if (result == null) throw new Misuse("The picture could not be edited; QUILLMARK_LOG=0 ./run ... tells why.");
+    return engine.core.rotateImage(result, turns, true);
+  }
+
+  private static void sample() throws IOException {
+    Path folder = Path.of(System.getProperty("quillmark.results"));
+    Path before = folder.resolve("sample.png"), after = folder.resolve("sample-edited.png");
+    Bitmap photo = SamplePhoto.draw();
+    PictureFiles.write(photo, before);
+    Run run = new Run();
+    for (String edit : new String[] {"drama", "frames:223=1"}) {
+      if (new Engine().knows(Effect.named(edit.replaceAll(":.*", "")))) run.edits.add(Edit.parse(edit));
+    }
+    PictureFiles.write(run.edited(new Engine(), photo), after);
+    System.out.println("The sample picture:  " + before);
+    System.out.println("and its edit:        " + after);
+    System.out.println("Now one of yours:    ./run photo.jpg out.png drama      (./run --help tells more)");
+  }
+
+  private static void list() {
+    Engine engine = new Engine();
+    for (Effect effect : Effect.values()) {
+      if (!engine.knows(effect)) continue;
+      System.out.println(effect.title());
+      effect.keys.forEach((key, meaning) -> System.out.printf(
+          Locale.ROOT, "  %4d  %-24s %g to %g, at first %g%n", key, meaning,
+          engine.core.getMinValue(effect.keyType(), key), engine.core.getMaxValue(effect.keyType(), key),
+          engine.core.getDefaultValue(effect.keyType(), key)));
+    }
+  }
+
+  private static void sheet(Path from, Path to) throws IOException {
+    PictureFiles.Photo photo = PictureFiles.read(from);
+    Engine engine = new Engine();
+    Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
+    ImageIO.write(new Sheet(engine, upright).draw(Run::showCount), "png", to.toFile());
+    show("");
+  }
+
+  private static void showStep(int type, float step, float total) {
+    Effect effect = Effect.ofType(type);
+    String what = effect == null ? "crop" : effect.title();
+    show(step == total ? "" : String.format(Locale.ROOT, "%d of %d: %s", (int) step + 1, (int) total, what));
+  }
+
+  private static void showCount(int done, int total) { show(done + " of " + total); }
+
+  /** On a terminal, in place of what stood there. */
+  private static void show(String text) {
+    if (System.console() != null) System.out.print("\r\u001b[K" + text);
+  }
+}

@@ -105,13 +105,9 @@ bool AndroidApplicationIF::LoadRawResource(const std::string& name, std::vector<
   return true;
 }
 
-bool AndroidApplicationIF::GetCompare() {
-  return Call<jboolean>("getCompare", "()Z");
-}
+bool AndroidApplicationIF::GetCompare() { return Call<jboolean>("getCompare", "()Z"); }
 
-void AndroidApplicationIF::RequestRerender() {
-  Call<void>("requestRerender", "()V");
-}
+void AndroidApplicationIF::RequestRerender() { Call<void>("requestRerender", "()V"); }
 
 std::unique_ptr<base::image::ImageHistogram> AndroidApplicationIF::GetPreviewHistogram() {
   const Image preview = GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);

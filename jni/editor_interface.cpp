@@ -28,11 +28,9 @@ using base::image::ImageDataWrapper;
 using base::image::ImageDataWrapperAndroidBitmap;
 using base::opengles2::Context;
 using base::opengles2::OffscreenRendererRenderBuffer;
-using base::opengles2::OffscreenRendererTexture;
 using base::opengles2::ScopedContextRestorer;
 using base::thread::WorkerThreadPool;
 using filter::EmptyFilter;
-using filter::EmptyMultiShaderQVXFilter;
 using filter::FilterRegistry;
 using filter::RenderContext;
 using filter::TileInfo;
@@ -41,12 +39,10 @@ using filterchain::FilterParameter;
 constexpr int32_t kControlPoints = 3;
 constexpr int32_t kBlackAndWhite = 7;
 
-// The context that the editor draws in off screen, with its targets: one to read back from, one for filters that draw
-// in several passes.
+// The context that the editor draws in off screen, and what it draws into.
 struct Offscreen {
   std::unique_ptr<Context> context = Context::Create();
   OffscreenRendererRenderBuffer target;
-  OffscreenRendererTexture intermediate_target;
 
   ~Offscreen() { context->MakeCurrent(); }
 };
@@ -81,26 +77,14 @@ bool EnsureOffscreen(const char* native) {
 
 void EnsureDefaultFilter(JNIEnv* env, jobject core, bool external_texture) {
   if (default_filter && default_filter_is_external == external_texture) return;
-  default_filter =
-      FilterRegistry::GetInstance().CreateFilter(1, EnsureApplicationIF(env, core), nullptr, external_texture);
+  default_filter = FilterRegistry::GetInstance().CreateFilter(1, EnsureApplicationIF(env, core), external_texture);
   default_filter_is_external = external_texture;
-}
-
-void GiveOffscreenTarget(EmptyFilter* filter) {
-  auto* multi_pass = dynamic_cast<EmptyMultiShaderQVXFilter*>(filter);
-  if (multi_pass && offscreen) {
-    multi_pass->SetOffscreenTarget(offscreen->context.get(), &offscreen->intermediate_target);
-  }
 }
 
 bool ActivateOffscreenFilter(JNIEnv* env, jobject core, int32_t type) {
   if (offscreen_filter && offscreen_filter->GetFilterType() == type) return true;
-  const ScopedContextRestorer restorer;
-  if (type == kBlackAndWhite) EnsureOffscreen(__func__);  // it draws in two passes
   offscreen_filter = FilterRegistry::GetInstance().CreateOffscreenFilter(type, EnsureApplicationIF(env, core));
-  if (!offscreen_filter) return false;
-  GiveOffscreenTarget(offscreen_filter.get());
-  return true;
+  return offscreen_filter != nullptr;
 }
 
 EmptyFilter* SelectOnscreenFilter(bool use_offscreen_variant) {
@@ -114,7 +98,6 @@ EmptyFilter* SelectOnscreenFilter(bool use_offscreen_variant) {
 
 // Prepares a filter until the results of its job, if it has one, are there.
 void PrepareCompletely(const FilterParameter& parameter, const RenderContext& context, EmptyFilter* filter) {
-  filter->Preprocess(context.scaledWidth, context.scaledHeight, true, parameter);
   filter->PrepareOffscreen(parameter, context);
   WorkerThreadPool::GetInstance(application.get()).WaitForMainWorker();
   filter->PrepareOffscreen(parameter, context);
@@ -199,16 +182,13 @@ NATIVE(jint, initOffscreenContext)(JNIEnv*, jobject) {
   return 0;
 }
 
-NATIVE(void, deleteOffscreenContext)(JNIEnv*, jobject) {
-  offscreen.reset();
-}
+NATIVE(void, deleteOffscreenContext)(JNIEnv*, jobject) { offscreen.reset(); }
 
 NATIVE(jboolean, offscreenContextMakeCurrent)(JNIEnv*, jobject) {
   return offscreen && offscreen->context->MakeCurrent();
 }
 
 NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jboolean external_texture) {
-  const ScopedContextRestorer restorer;
   EnsureDefaultFilter(env, core, external_texture);
   if (onscreen_filter && onscreen_filter->GetFilterType() == type) {
     onscreen_filter->InvalidateCache();  // the picture may be another
@@ -217,14 +197,11 @@ NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jbool
   onscreen_filter.reset();
   onscreen_filter_is_prepared = false;
   if (type == 1) return 0;
-  if (type == kControlPoints || type == kBlackAndWhite) EnsureOffscreen(__func__);
-  onscreen_filter =
-      FilterRegistry::GetInstance().CreateFilter(type, application.get(), default_filter.get(), external_texture);
-  GiveOffscreenTarget(onscreen_filter.get());
+  onscreen_filter = FilterRegistry::GetInstance().CreateFilter(type, application.get(), external_texture);
   if (type == kControlPoints || type == kBlackAndWhite) {
     // Its off-screen twin draws on screen too, where the host asks for that look.
+    EnsureOffscreen(__func__);
     ActivateOffscreenFilter(env, core, type);
-    if (auto* twin = dynamic_cast<EmptyMultiShaderQVXFilter*>(offscreen_filter.get())) twin->AcquireOnscreenContext();
   }
   return 0;
 }
@@ -239,32 +216,23 @@ NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) {
   onscreen_filter_is_prepared = false;
 }
 
-NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) {
-  offscreen_filter.reset();
-}
+NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) { offscreen_filter.reset(); }
 
-NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {
-  for (EmptyFilter* filter : {offscreen_filter.get(), default_filter.get(), onscreen_filter.get()}) {
-    if (filter) filter->OnSurfaceChanged();
-  }
-}
+// No filter keeps anything of the surface.
+NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {}
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
   WorkerThreadPool::GetInstance(EnsureApplicationIF(env, core)).WaitForMainWorker();
   if (onscreen_filter && onscreen_filter->GetFilterType() == kControlPoints) onscreen_filter.reset();
 }
 
-NATIVE(jboolean, preprocessFilter)(JNIEnv*, jobject, jlong parameter, jint width, jint height) {
-  if (!onscreen_filter || !parameter) {
-    LOG(ERROR) << "The Filter must be initialized before calling Preprocess";
-    return false;
-  }
-  return onscreen_filter->Preprocess(width, height, false, *FromHandle<FilterParameter>(parameter));
+// Filters start their jobs themselves when they are prepared, so there is nothing to preprocess or to cancel.
+NATIVE(jboolean, preprocessFilter)(JNIEnv*, jobject, jlong, jint, jint) {
+  if (!onscreen_filter) LOG(ERROR) << "The Filter must be initialized before calling Preprocess";
+  return false;
 }
 
-NATIVE(void, setCancelPreprocess)(JNIEnv*, jobject, jboolean cancel) {
-  if (onscreen_filter) onscreen_filter->SetCancelPreprocess(cancel);
-}
+NATIVE(void, setCancelPreprocess)(JNIEnv*, jobject, jboolean) {}
 
 NATIVE(jint, onscreenFilterTileToScreen)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jobject tile, jint target_width,
@@ -291,9 +259,7 @@ NATIVE(jint, nativeContextAction)(JNIEnv*, jobject, jlong parameter, jint action
   return onscreen_filter->ContextAction(FromHandle<FilterParameter>(parameter), action);
 }
 
-NATIVE(void, deleteTexture)(JNIEnv*, jobject, jint texture) {
-  base::opengles2::DeleteTexture(texture);
-}
+NATIVE(void, deleteTexture)(JNIEnv*, jobject, jint texture) { base::opengles2::DeleteTexture(texture); }
 
 NATIVE(jint, createRGBX8TextureFromBitmap)
 (JNIEnv* env, jobject, jint filter, jint format, jint wrap, jobject bitmap, jint x, jint y, jint width, jint height) {
@@ -301,9 +267,7 @@ NATIVE(jint, createRGBX8TextureFromBitmap)
   return texture ? static_cast<jint>(texture) : -1;
 }
 
-NATIVE(void, setRenderScaleMode)(JNIEnv*, jobject, jint mode) {
-  filter::SetRenderScaleMode(mode);
-}
+NATIVE(void, setRenderScaleMode)(JNIEnv*, jobject, jint mode) { filter::SetRenderScaleMode(mode); }
 
 NATIVE(jobject, offscreenFilterPreviewToBitmap)
 (JNIEnv* env, jobject, jobject java_parameter, jobject render_context, jint width, jint height) {
@@ -389,9 +353,7 @@ NATIVE(jobject, renderFilterChainWithoutSource)
   return RenderChainToBitmap(env, chain, mode, &blank);
 }
 
-NATIVE(jint, renderFilterChainToStream)(JNIEnv*, jobject) {
-  return 0;
-}
+NATIVE(jint, renderFilterChainToStream)(JNIEnv*, jobject) { return 0; }
 
 NATIVE(jobject, rotateImage)(JNIEnv* env, jobject core, jobject source, jint turns, jboolean recycle) {
   if (turns == 0) return source;
@@ -432,13 +394,9 @@ NATIVE(jfloatArray, calculateAutoTune)(JNIEnv* env, jobject, jobject source) {
   return array;
 }
 
-NATIVE(jfloat, getMinValue)(JNIEnv*, jobject, jint type, jint key) {
-  return DescriptorOf(type).GetMinValue(key);
-}
+NATIVE(jfloat, getMinValue)(JNIEnv*, jobject, jint type, jint key) { return DescriptorOf(type).GetMinValue(key); }
 
-NATIVE(jfloat, getMaxValue)(JNIEnv*, jobject, jint type, jint key) {
-  return DescriptorOf(type).GetMaxValue(key);
-}
+NATIVE(jfloat, getMaxValue)(JNIEnv*, jobject, jint type, jint key) { return DescriptorOf(type).GetMaxValue(key); }
 
 NATIVE(jfloat, getDefaultValue)(JNIEnv*, jobject, jint type, jint key) {
   return DescriptorOf(type).GetDefaultValue(key);
@@ -450,8 +408,6 @@ NATIVE(void, transformFilterParameterToImageSpace)(JNIEnv* env, jobject, jobject
                             *transforms::MapParameterToImageSpace(ReadFilterChainGeometry(env, chain), *parameter));
 }
 
-NATIVE(jfloatArray, getWhiteBalanceFromRgb)(JNIEnv*, jobject) {
-  return nullptr;
-}
+NATIVE(jfloatArray, getWhiteBalanceFromRgb)(JNIEnv*, jobject) { return nullptr; }
 
 }  // namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni

@@ -13,9 +13,7 @@ Object* FromHandle(jlong handle) {
   return reinterpret_cast<Object*>(static_cast<intptr_t>(handle));
 }
 
-inline jlong ToHandle(const void* object) {
-  return reinterpret_cast<intptr_t>(object);
-}
+inline jlong ToHandle(const void* object) { return reinterpret_cast<intptr_t>(object); }
 
 template <class Object>
 jlongArray ToHandles(JNIEnv* env, const std::vector<Object*>& objects) {

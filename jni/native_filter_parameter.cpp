@@ -15,9 +15,7 @@ namespace {
 using filter::FilterRegistry;
 using filterchain::FilterParameter;
 
-FilterParameter* Get(jlong handle) {
-  return FromHandle<FilterParameter>(handle);
-}
+FilterParameter* Get(jlong handle) { return FromHandle<FilterParameter>(handle); }
 
 template <class Map>
 jintArray KeysOf(JNIEnv* env, const Map& map) {
@@ -28,21 +26,15 @@ jintArray KeysOf(JNIEnv* env, const Map& map) {
   return array;
 }
 
-jint GetFilterType(JNIEnv*, jclass, jlong handle) {
-  return handle ? Get(handle)->GetFilterType() : 0;
-}
+jint GetFilterType(JNIEnv*, jclass, jlong handle) { return handle ? Get(handle)->GetFilterType() : 0; }
 
-jint GetActiveKey(JNIEnv*, jclass, jlong handle) {
-  return handle ? Get(handle)->GetActiveKey() : 0;
-}
+jint GetActiveKey(JNIEnv*, jclass, jlong handle) { return handle ? Get(handle)->GetActiveKey() : 0; }
 
 void SetActiveKey(JNIEnv*, jclass, jlong handle, jint key) {
   if (handle) Get(handle)->SetActiveKey(key);
 }
 
-void Dispose(JNIEnv*, jclass, jlong handle) {
-  delete Get(handle);
-}
+void Dispose(JNIEnv*, jclass, jlong handle) { delete Get(handle); }
 
 jlong CreateDefault(JNIEnv*, jclass, jint type) {
   const auto* descriptor = FilterRegistry::GetInstance().GetDescriptor(type);
@@ -115,17 +107,11 @@ jintArray GetStringParameterKeys(JNIEnv* env, jclass, jlong handle) {
   return handle ? KeysOf(env, Get(handle)->GetStringMap()) : nullptr;
 }
 
-jboolean HasFloatKey(JNIEnv*, jclass, jlong handle, jint key) {
-  return handle && Get(handle)->HasFloatKey(key);
-}
+jboolean HasFloatKey(JNIEnv*, jclass, jlong handle, jint key) { return handle && Get(handle)->HasFloatKey(key); }
 
-jboolean HasStringKey(JNIEnv*, jclass, jlong handle, jint key) {
-  return handle && Get(handle)->HasStringKey(key);
-}
+jboolean HasStringKey(JNIEnv*, jclass, jlong handle, jint key) { return handle && Get(handle)->HasStringKey(key); }
 
-jboolean HasBufferKey(JNIEnv*, jclass, jlong handle, jint key) {
-  return handle && Get(handle)->HasBufferKey(key);
-}
+jboolean HasBufferKey(JNIEnv*, jclass, jlong handle, jint key) { return handle && Get(handle)->HasBufferKey(key); }
 
 void ActivatePreset(JNIEnv*, jclass, jlong handle, jint key, jint preset) {
   if (handle) FilterRegistry::GetInstance().ActivatePreset(Get(handle)->GetFilterType(), Get(handle), key, preset);

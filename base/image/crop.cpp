@@ -4,11 +4,9 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
-#include <vector>
 
 #include "base/image/pixel_vector.h"
 #include "base/port/logging.h"
-#include "base/port/system.h"
 #include "base/thread/worker_thread_pool.h"
 
 namespace brisel_mobile_tamm::base::image {
@@ -45,40 +43,36 @@ struct Sample {
   float weight_x, weight_y;
 };
 
-// Fills some rows of a straightened image.
-class StraightenJob : public thread::Job {
+// How the rectangle of a turned image lies on the image itself.
+class Turn {
  public:
-  StraightenJob(const ImageDataWrapper& source, float degrees, const PixelRect& rect, int first_row, int end_row,
-                ImageDataWrapper* target)
-      : source_(source), degrees_(degrees), rect_(rect), first_row_(first_row), end_row_(end_row), target_(target) {}
+  Turn(const ImageDataWrapper& image, float degrees, const PixelRect& rect)
+      : image_(image),
+        cosine_(std::cos(-degrees * 0.017453294f)),
+        sine_(std::sin(-degrees * 0.017453294f)),
+        centre_x_(image.width() * 0.5f),
+        centre_y_(image.height() * 0.5f),
+        rect_(rect) {}
 
-  void Run(void*) override {
-    const float angle = -degrees_ * 0.017453294f;
-    const float c = std::cos(angle), s = std::sin(angle);
-    const float centre_x = source_.width() * 0.5f, centre_y = source_.height() * 0.5f;
-    for (int y = first_row_; y < end_row_; ++y) {
-      const float from_centre = rect_.y + y - centre_y;
-      const float row_x = centre_x - s * from_centre, row_y = centre_y + c * from_centre;
-      uint8_t* out = target_->RowPointer(y);
-      // Each place from its own column: sums along the row would drift, and differ with the number of jobs.
-      for (int x = 0; x < rect_.width; ++x) {
-        const float column = rect_.x + x - centre_x;
-        const Sample sample(source_, row_x + c * column, row_y + s * column);
-        if (source_.type() == ImageDataType_RGBA8) {
-          StoreOpaquePixel(sample.Blend<PixelVector>(LoadPixel), out + 4 * x);
-        } else {
-          out[x] = static_cast<uint8_t>(sample.Blend<float>([](const uint8_t* byte) { return float{1} * *byte; }));
-        }
+  void FillRow(int y, uint8_t* out) const {
+    const float row = rect_.y + y - centre_y_;
+    const float row_x = centre_x_ - sine_ * row, row_y = centre_y_ + cosine_ * row;
+    // Each place from its own column: sums along the row would drift.
+    for (int x = 0; x < rect_.width; ++x) {
+      const float column = rect_.x + x - centre_x_;
+      const Sample sample(image_, row_x + cosine_ * column, row_y + sine_ * column);
+      if (image_.type() == ImageDataType_RGBA8) {
+        StoreOpaquePixel(sample.Blend<PixelVector>(LoadPixel), out + 4 * x);
+      } else {
+        out[x] = static_cast<uint8_t>(sample.Blend<float>([](const uint8_t* byte) { return float{1} * *byte; }));
       }
     }
   }
 
  private:
-  const ImageDataWrapper& source_;
-  const float degrees_;
+  const ImageDataWrapper& image_;
+  const float cosine_, sine_, centre_x_, centre_y_;
   const PixelRect rect_;
-  const int first_row_, end_row_;
-  ImageDataWrapper* const target_;
 };
 
 }  // namespace
@@ -105,17 +99,10 @@ void CropImageInPlace(const PixelRect& rect, ImageDataWrapper* image) {
 std::unique_ptr<ImageDataWrapper> StraightenImage(const ImageDataWrapper& image, float degrees, const PixelRect& rect,
                                                   thread::WorkerThreadPool* pool) {
   auto straight = std::make_unique<ImageDataWrapper>(rect.width, rect.height, image.type());
-  const int count = std::clamp(rect.height, 1, pool ? GetCpuCount() : 1);
-  std::vector<StraightenJob> jobs;
-  for (int i = 0; i < count; ++i) {
-    const int first = int64_t{rect.height} * i / count, end = int64_t{rect.height} * (i + 1) / count;
-    jobs.emplace_back(image, degrees, rect, first, end, straight.get());
-  }
-  if (pool) {
-    pool->RunParallel(jobs);
-  } else {
-    jobs[0].Run(nullptr);
-  }
+  const Turn turn(image, degrees, rect);
+  pool->RunBands(rect.height, [&](int first, int end) {
+    for (int y = first; y < end; ++y) turn.FillRow(y, straight->RowPointer(y));
+  });
   return straight;
 }
 

@@ -34,9 +34,7 @@ const ImageDataWrapper& Photo() {
   return *photo;
 }
 
-cv::Mat PhotoForOpenCv() {
-  return cv::Mat(kHeight, kWidth, CV_8UC4, const_cast<uint8_t*>(Photo().data()));
-}
+cv::Mat PhotoForOpenCv() { return cv::Mat(kHeight, kWidth, CV_8UC4, const_cast<uint8_t*>(Photo().data())); }
 
 void Straighten(benchmark::State& state) {
   SetCpuCountForTesting(state.range(0));

@@ -26,9 +26,7 @@ Image MakeImage(int width, int height, const Formula& pixel) {
   return image;
 }
 
-uint32_t Noise(int x, int y) {
-  return (x * 2654435761u ^ y * 40503u) * 2246822519u | 0xFF000000;
-}
+uint32_t Noise(int x, int y) { return (x * 2654435761u ^ y * 40503u) * 2246822519u | 0xFF000000; }
 
 uint32_t At(const ImageDataWrapper& image, int x, int y) {
   return *reinterpret_cast<const uint32_t*>(image.PixelPointer(x, y));
@@ -124,12 +122,12 @@ TEST(CropImage, CopiesOrShrinksToTheRectangle) {
 }
 
 TEST(StraightenImage, GivesTheSamePixelsForAnyNumberOfCores) {
-  const Image image = MakeImage(301, 200, Noise);
-  ExpectPixels(*StraightenImage(*image, 0, {0, 0, 301, 200}, nullptr), 301, 200, Noise);
-
   thread::WorkerThreadPool pool(nullptr);
+  const Image image = MakeImage(301, 200, Noise);
+  ExpectPixels(*StraightenImage(*image, 0, {0, 0, 301, 200}, &pool), 301, 200, Noise);
+
   const PixelRect rect = {20, 10, 250, 177};
-  const Image alone = StraightenImage(*image, 7, rect, nullptr);
+  const Image alone = StraightenImage(*image, 7, rect, &pool);
   for (int cores : {1, 2, 3, 8}) {
     SetCpuCountForTesting(cores);
     const Image shared = StraightenImage(*image, 7, rect, &pool);
@@ -141,12 +139,13 @@ TEST(StraightenImage, GivesTheSamePixelsForAnyNumberOfCores) {
 TEST(StraightenImage, TurnsAboutTheCentreAndRepeatsTheEdge) {
   // Turning by 180 degrees maps position p to W - p, so column x shows column W - x; 0 lies one beyond the edge.
   const Image image = MakeImage(9, 5, Noise);
-  const Image turned = StraightenImage(*image, 180, {0, 0, 9, 5}, nullptr);
+  thread::WorkerThreadPool pool(nullptr);
+  const Image turned = StraightenImage(*image, 180, {0, 0, 9, 5}, &pool);
   EXPECT_EQ(At(*turned, 4, 2), Noise(5, 3));
   EXPECT_EQ(At(*turned, 0, 1), Noise(8, 4));
 
   Image one_row = MakeImage(50, 40, [](int, int) { return 0xFF102030; });
-  StraightenImageInPlace(5, {3, 3, 40, 1}, nullptr, one_row.get());
+  StraightenImageInPlace(5, {3, 3, 40, 1}, &pool, one_row.get());
   ExpectPixels(*one_row, 40, 1, [](int, int) { return 0xFF102030; });
 }
 

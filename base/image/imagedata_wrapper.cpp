@@ -35,9 +35,7 @@ uint8_t* ImageDataWrapper::RowPointer(int y) {
   return data_ + size_t{1} * stride_ * y;
 }
 
-const uint8_t* ImageDataWrapper::RowPointer(int y) const {
-  return const_cast<ImageDataWrapper*>(this)->RowPointer(y);
-}
+const uint8_t* ImageDataWrapper::RowPointer(int y) const { return const_cast<ImageDataWrapper*>(this)->RowPointer(y); }
 
 std::unique_ptr<ImageDataWrapper> ImageDataWrapper::Clone() const {
   auto clone = std::make_unique<ImageDataWrapper>(width_, height_, type_);

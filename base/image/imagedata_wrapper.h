@@ -12,9 +12,7 @@ enum ImageDataType : int32_t {
   ImageDataType_Red8 = 2,
 };
 
-constexpr int BytesPerPixel(int32_t type) {
-  return type == ImageDataType_RGBA8 ? 4 : 1;
-}
+constexpr int BytesPerPixel(int32_t type) { return type == ImageDataType_RGBA8 ? 4 : 1; }
 
 // Whether four bytes a pixel stay below 2^31. Everything that sizes a buffer asks this first.
 constexpr bool SizeIsSafe(int64_t width, int64_t height) {

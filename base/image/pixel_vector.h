@@ -15,13 +15,17 @@ inline PixelVector LoadPixel(const uint8_t* rgba) {
   return __builtin_convertvector(bytes, PixelVector);
 }
 
-// Truncates values of 0 to 255; alpha becomes 255.
-inline void StoreOpaquePixel(PixelVector value, uint8_t* rgba) {
+// Truncates values of 0 to 255.
+inline void StorePixel(PixelVector value, uint8_t* rgba) {
   typedef int32_t Integers __attribute__((vector_size(16)));
   typedef uint8_t Bytes __attribute__((vector_size(4)));
-  value[3] = 255;
   const Bytes bytes = __builtin_convertvector(__builtin_convertvector(value, Integers), Bytes);
   std::memcpy(rgba, &bytes, sizeof bytes);
+}
+
+inline void StoreOpaquePixel(PixelVector value, uint8_t* rgba) {
+  value[3] = 255;
+  StorePixel(value, rgba);
 }
 
 }  // namespace brisel_mobile_tamm::base::image

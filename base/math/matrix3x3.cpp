@@ -4,9 +4,7 @@
 
 namespace brisel_mobile_tamm::base {
 
-void SetIdentity3x3(Matrix3x3* matrix) {
-  *matrix = {1, 0, 0, 0, 1, 0, 0, 0, 1};
-}
+void SetIdentity3x3(Matrix3x3* matrix) { *matrix = {1, 0, 0, 0, 1, 0, 0, 0, 1}; }
 
 Matrix3x3 RotationMatrix3x3(float degrees) {
   const float angle = degrees * 0.017453292f;

@@ -8,9 +8,7 @@
 namespace brisel_mobile_tamm::base::opengles2 {
 namespace {
 
-void LogFailure(const char* call) {
-  LOG(ERROR) << StringPrintf("Context_EGL::%s failed (%d)", call, eglGetError());
-}
+void LogFailure(const char* call) { LOG(ERROR) << StringPrintf("Context_EGL::%s failed (%d)", call, eglGetError()); }
 
 class Context_EGL : public Context {
  public:

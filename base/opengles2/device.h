@@ -2,16 +2,10 @@
 
 namespace brisel_mobile_tamm::base::opengles2 {
 
-enum GpuVendor { kGpuOther = 0, kGpuAdreno = 1, kGpuMali = 2, kGpuPowerVR = 3 };
-
-// Both ask the driver once; a context must be current then.
-GpuVendor GetGpuVendor();
+// The longest side of a texture. The driver is asked once; a context must be current then.
 int GetMaxTextureSize();
 
-GpuVendor GpuVendorOfRenderer(const char* renderer);
-
-// For what only large pictures or other devices would show; -1 asks the driver again.
+// For what only very large pictures would show; -1 asks the driver again.
 void SetMaxTextureSizeForTesting(int size);
-void SetGpuVendorForTesting(int vendor);
 
 }  // namespace brisel_mobile_tamm::base::opengles2

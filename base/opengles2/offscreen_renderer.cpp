@@ -4,9 +4,7 @@
 
 namespace brisel_mobile_tamm::base::opengles2 {
 
-OffscreenRenderer::OffscreenRenderer() {
-  glGenFramebuffers(1, &framebuffer_);
-}
+OffscreenRenderer::OffscreenRenderer() { glGenFramebuffers(1, &framebuffer_); }
 
 OffscreenRenderer::~OffscreenRenderer() {
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -39,9 +37,7 @@ void OffscreenRendererRenderBuffer::Resize(int width, int height) {
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, renderbuffer_);
 }
 
-OffscreenRendererTexture::~OffscreenRendererTexture() {
-  DeleteTexture(texture_);
-}
+OffscreenRendererTexture::~OffscreenRendererTexture() { DeleteTexture(texture_); }
 
 GLuint OffscreenRendererTexture::ExchangeTexture(GLuint texture) {
   const GLuint held = texture_;

@@ -1,4 +1,3 @@
-#include "base/opengles2/device.h"
 #include "base/opengles2/gl_testing.h"
 
 namespace brisel_mobile_tamm::base::opengles2 {
@@ -55,13 +54,6 @@ TEST(OffscreenRenderer, ExchangesItsTexture) {
   DeleteTexture(renderer.ExchangeTexture(own));
   renderer.SetSize(0, 0);
   EXPECT_EQ(renderer.texture(), 0u);
-}
-
-TEST(Device, TellsGpuFamilies) {
-  EXPECT_EQ(GpuVendorOfRenderer("ADRENO (TM) 330"), kGpuAdreno);
-  EXPECT_EQ(GpuVendorOfRenderer("Mali-T628"), kGpuMali);
-  EXPECT_EQ(GpuVendorOfRenderer("PowerVR SGX"), kGpuPowerVR);
-  EXPECT_EQ(GpuVendorOfRenderer(nullptr), kGpuOther);
 }
 
 }  // namespace

@@ -44,8 +44,19 @@ void UploadTexture(const void* pixels, GLuint texture, GLenum format, int width,
   glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, format, GL_UNSIGNED_BYTE, pixels);
 }
 
-void DeleteTexture(GLuint texture) {
-  glDeleteTextures(1, &texture);
+void DeleteTexture(GLuint texture) { glDeleteTextures(1, &texture); }
+
+void Texture::Upload(int width, int height, const void* pixels) {
+  if (name_) {
+    UploadTexture(pixels, name_, format_, width, height);
+  } else {
+    name_ = CreateTextureFromPixels(width, height, filter_, format_, wrap_, pixels);
+  }
+}
+
+void Texture::Reset() {
+  if (name_) DeleteTexture(name_);
+  name_ = 0;
 }
 
 }  // namespace brisel_mobile_tamm::base::opengles2

@@ -13,4 +13,24 @@ void UploadTexture(const void* pixels, GLuint texture, GLenum format, int width,
 
 void DeleteTexture(GLuint texture);
 
+// A texture that is made on its first upload and goes with its owner. Needs a context of its share group throughout.
+class Texture {
+ public:
+  explicit Texture(GLenum format = GL_RGBA, GLenum wrap = GL_CLAMP_TO_EDGE, GLenum filter = GL_LINEAR)
+      : format_(format), wrap_(wrap), filter_(filter) {}
+  ~Texture() { Reset(); }
+  Texture(const Texture&) = delete;
+  Texture& operator=(const Texture&) = delete;
+
+  void Upload(int width, int height, const void* pixels);
+  void Reset();
+
+  GLuint name() const { return name_; }  // 0 before the first upload
+  explicit operator bool() const { return name_ != 0; }
+
+ private:
+  const GLenum format_, wrap_, filter_;
+  GLuint name_ = 0;
+};
+
 }  // namespace brisel_mobile_tamm::base::opengles2

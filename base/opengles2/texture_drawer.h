@@ -12,9 +12,8 @@ struct Rect {
 // The one drawing primitive of the editor: a piece of a texture into a rectangle of the bound framebuffer.
 class TextureDrawer {
  public:
-  // Every pixel quantity that the shader gets is multiplied by the scale. An external texture comes from a camera or a
-  // video.
-  TextureDrawer(float scale, bool external_texture) : scale_(scale), external_texture_(external_texture) {}
+  // An external texture comes from a camera or a video.
+  explicit TextureDrawer(bool external_texture) : external_texture_(external_texture) {}
 
   void LookUp(const ShaderProgram& program);
 
@@ -23,7 +22,6 @@ class TextureDrawer {
             const Matrix3x3* matrix) const;
 
  private:
-  const float scale_;
   const bool external_texture_;
   GLint source_texture_ = -1;
   GLint source_texture_rect_ = -1;

@@ -34,9 +34,7 @@ int LeastShown() {
 LogMessage::LogMessage(const char* path, int line, const char* tag, int severity)
     : base_name_(BaseName(path)), line_(line), tag_(tag), severity_(severity) {}
 
-LogMessage::~LogMessage() {
-  Write();
-}
+LogMessage::~LogMessage() { Write(); }
 
 LogMessageFatal::~LogMessageFatal() {
   Write();

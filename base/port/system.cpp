@@ -28,8 +28,6 @@ int GetCpuCount() {
   return count;
 }
 
-void SetCpuCountForTesting(int count) {
-  cpu_count = count;
-}
+void SetCpuCountForTesting(int count) { cpu_count = count; }
 
 }  // namespace brisel_mobile_tamm::base

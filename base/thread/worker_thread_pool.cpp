@@ -1,6 +1,10 @@
 #include "base/thread/worker_thread_pool.h"
 
+#include <algorithm>
+#include <cstdint>
 #include <utility>
+
+#include "base/port/system.h"
 
 namespace brisel_mobile_tamm::base::thread {
 namespace {
@@ -20,6 +24,16 @@ class BorrowedJob : public Job {
 
  private:
   Job* const job_;
+};
+
+class BandJob : public Job {
+ public:
+  BandJob(const std::function<void(int, int)>* band, int first, int end) : band_(band), first_(first), end_(end) {}
+  void Run(void*) override { (*band_)(first_, end_); }
+
+ private:
+  const std::function<void(int, int)>* band_;
+  int first_, end_;
 };
 
 }  // namespace
@@ -52,6 +66,15 @@ void WorkerThreadPool::RunParallel(const std::vector<Job*>& jobs) {
   for (size_t i = 0; i < others; ++i) extra_workers_[i]->Post(std::make_unique<BorrowedJob>(jobs[i]), nullptr);
   jobs[others]->Run(nullptr);
   for (size_t i = 0; i < others; ++i) extra_workers_[i]->WaitIdle();
+}
+
+void WorkerThreadPool::RunBands(int size, const std::function<void(int, int)>& band) {
+  const int count = std::clamp(size, 1, GetCpuCount());
+  std::vector<BandJob> jobs;
+  for (int i = 0; i < count; ++i) {
+    jobs.emplace_back(&band, int64_t{size} * i / count, int64_t{size} * (i + 1) / count);
+  }
+  RunParallel(jobs);
 }
 
 }  // namespace brisel_mobile_tamm::base::thread

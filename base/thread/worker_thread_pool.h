@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <type_traits>
@@ -40,6 +41,9 @@ class WorkerThreadPool {
     for (AnyJob& job : jobs) pointers.push_back(&job);
     RunParallel(pointers);
   }
+
+  // Splits 0 to size among the device's cores and runs band( first, end ) for each part side by side.
+  void RunBands(int size, const std::function<void(int, int)>& band);
 
  private:
   JavaVM* const vm_;

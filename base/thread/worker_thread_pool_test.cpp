@@ -23,9 +23,7 @@ class FunctionJob : public Job {
   std::function<void()> function_;
 };
 
-std::unique_ptr<Job> Do(std::function<void()> function) {
-  return std::make_unique<FunctionJob>(std::move(function));
-}
+std::unique_ptr<Job> Do(std::function<void()> function) { return std::make_unique<FunctionJob>(std::move(function)); }
 
 class Gate {
  public:

@@ -8,7 +8,6 @@ namespace {
 using base::opengles2::OffscreenRenderer;
 using base::opengles2::Rect;
 using base::opengles2::ShaderProgram;
-using base::opengles2::TextureDrawer;
 
 Rect RectOf(const TileInfo& tile) {
   return {static_cast<float>(tile.x), static_cast<float>(tile.y), static_cast<float>(tile.width),
@@ -30,30 +29,22 @@ std::string ForExternalTexture(std::string source) {
 
 }  // namespace
 
-EmptyFilter::EmptyFilter(const FilterParams& params, float scale)
-    : scale_(scale),
-      external_texture_(params.externalTexture),
+EmptyFilter::EmptyFilter(const FilterParams& params)
+    : external_texture_(params.externalTexture),
       application_if_(params.applicationIF),
-      drawer_(scale, params.externalTexture) {}
+      drawer_(params.externalTexture) {}
 
 void EmptyFilter::SetupShaderProgram() {
   std::string fragment = ShaderString::Get(GetFragmentShaderName());
   if (external_texture_) fragment = ForExternalTexture(fragment);
-  auto program = std::make_unique<ShaderProgram>();
-  program->Build(ShaderString::Get(GetVertexShaderName()), fragment);
-  SetProgram(std::move(program));
-}
-
-void EmptyFilter::SetProgram(std::unique_ptr<ShaderProgram> program) {
-  program_ = std::move(program);
-  flip_location_ = program_->Uniform("flip");
-  source_size_location_ = program_->Uniform("sourceSize");
+  program_ = std::make_unique<ShaderProgram>();
+  program_->Build(ShaderString::Get(GetVertexShaderName()), fragment);
   drawer_.LookUp(*program_);
 }
 
 void EmptyFilter::SetGeometryUniforms(float flip, int source_width, int source_height) const {
-  glUniform1f(flip_location_, flip);
-  glUniform2f(source_size_location_, source_width * scale_, source_height * scale_);
+  SetUniform("flip", flip);
+  SetUniform("sourceSize", source_width, source_height);
 }
 
 bool EmptyFilter::PrepareOnscreen(const FilterParameter&, const RenderContext&) {
@@ -69,9 +60,7 @@ void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderConte
                tile.transformMatrix ? &*tile.transformMatrix : nullptr);
 }
 
-void EmptyFilter::PrepareOffscreen(const FilterParameter&, const RenderContext&) {
-  program_->Use();
-}
+void EmptyFilter::PrepareOffscreen(const FilterParameter&, const RenderContext&) { program_->Use(); }
 
 void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                               OffscreenRenderer* target) {
@@ -101,9 +90,7 @@ void EmptyFilter::RenderTexture(const FilterParameter& parameter, uint32_t textu
   RenderImage(parameter, context, tile, target);
 }
 
-FilterInfo EmptyFilterInfo() {
-  return {MakeCreateFunction<EmptyFilter>(), {}, FilterParameterDescriptor(1, {})};
-}
+FilterInfo EmptyFilterInfo() { return {MakeCreateFunction<EmptyFilter>(), {}, FilterParameterDescriptor(1, {})}; }
 
 ScopedTextureBindings::ScopedTextureBindings(const std::vector<TextureBinding>& textures) : count_(textures.size()) {
   for (size_t i = 0; i < count_; ++i) {
@@ -118,30 +105,6 @@ ScopedTextureBindings::~ScopedTextureBindings() {
     glActiveTexture(GL_TEXTURE1 + i);
     glBindTexture(GL_TEXTURE_2D, 0);
   }
-}
-
-EmptyMultiShaderQVXFilter::EmptyMultiShaderQVXFilter(const FilterParams& params)
-    : EmptyFilter(params), onscreen_(!params.offscreen) {
-  if (onscreen_) AcquireOnscreenContext();
-}
-
-void EmptyMultiShaderQVXFilter::AcquireOnscreenContext() {
-  onscreen_context_ = base::opengles2::Context::GetCurrent();
-}
-
-void EmptyMultiShaderQVXFilter::SetOffscreenTarget(base::opengles2::Context* context,
-                                                   base::opengles2::OffscreenRendererTexture* renderer) {
-  offscreen_context_ = context;
-  offscreen_renderer_ = renderer;
-  RestoreOnscreenContext();
-}
-
-void EmptyMultiShaderQVXFilter::MakeOffscreenContextCurrent() const {
-  if (offscreen_context_) offscreen_context_->MakeCurrent();
-}
-
-void EmptyMultiShaderQVXFilter::RestoreOnscreenContext() const {
-  if (onscreen_context_) onscreen_context_->MakeCurrent();
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "base/opengles2/context.h"
 #include "base/opengles2/offscreen_renderer.h"
 #include "base/opengles2/shader_program.h"
 #include "base/opengles2/texture_drawer.h"
@@ -20,11 +19,7 @@ namespace brisel_mobile_tamm::filtering::filter {
 // textures that the shader reads.
 class EmptyFilter : public OnscreenFilter, public OffscreenFilter {
  public:
-  // The scale multiplies every pixel quantity that the shader gets.
-  explicit EmptyFilter(const FilterParams& params, float scale = 1);
-
-  ApplicationIF* GetApplicationIF() override { return application_if_; }
-  void OnJobDone(std::unique_ptr<base::thread::Job>) override {}
+  explicit EmptyFilter(const FilterParams& params);
 
   void SetupShaderProgram() override;
   int32_t GetFilterType() const override { return 1; }
@@ -40,18 +35,23 @@ class EmptyFilter : public OnscreenFilter, public OffscreenFilter {
                      base::opengles2::OffscreenRenderer* target, const base::Matrix3x3* matrix) override;
 
  protected:
-  virtual std::string GetVertexShaderName() const { return "texturedraw_vsh.vsh"; }
-  virtual std::string GetFragmentShaderName() const { return "texturedraw_fsh.fsh"; }
+  virtual std::string GetVertexShaderName() const { return "texturedraw.vsh"; }
+  virtual std::string GetFragmentShaderName() const { return "texturedraw.fsh"; }
 
   // At most seven.
   virtual std::vector<TextureBinding> GetTextures(const FilterParameter&, bool /*onscreen*/) { return {}; }
 
+  // Of the program in use. What the program lacks is ignored.
+  int Uniform(const char* name) const { return program_->Uniform(name); }
+  void SetUniform(const char* name, float x) const { glUniform1f(Uniform(name), x); }
+  void SetUniform(const char* name, float x, float y) const { glUniform2f(Uniform(name), x, y); }
+  void SetUniform(const char* name, float x, float y, float z) const { glUniform3f(Uniform(name), x, y, z); }
+  void SetUniform(const char* name, float x, float y, float z, float w) const {
+    glUniform4f(Uniform(name), x, y, z, w);
+  }
+
   const base::opengles2::ShaderProgram& program() const { return *program_; }
 
-  // For filters that make their program later than SetupShaderProgram.
-  void SetProgram(std::unique_ptr<base::opengles2::ShaderProgram> program);
-
-  const float scale_;
   const bool external_texture_;
   ApplicationIF* const application_if_;
 
@@ -60,8 +60,6 @@ class EmptyFilter : public OnscreenFilter, public OffscreenFilter {
 
   std::unique_ptr<base::opengles2::ShaderProgram> program_;
   base::opengles2::TextureDrawer drawer_;
-  int flip_location_ = -1;
-  int source_size_location_ = -1;
 };
 
 FilterInfo EmptyFilterInfo();
@@ -76,31 +74,6 @@ class ScopedTextureBindings {
 
  private:
   const size_t count_;
-};
-
-// A filter that renders further passes in the app-wide off-screen context.
-class EmptyMultiShaderQVXFilter : public EmptyFilter {
- public:
-  explicit EmptyMultiShaderQVXFilter(const FilterParams& params);
-
-  void OnSurfaceChanged() override { AcquireOnscreenContext(); }
-
-  // Takes the context that is current for the host's.
-  void AcquireOnscreenContext();
-
-  // Both stay the caller's. A chain has its only context current and gives none.
-  void SetOffscreenTarget(base::opengles2::Context* context, base::opengles2::OffscreenRendererTexture* renderer);
-
- protected:
-  void MakeOffscreenContextCurrent() const;
-  void RestoreOnscreenContext() const;
-
-  const bool onscreen_;
-  base::opengles2::OffscreenRendererTexture* offscreen_renderer_ = nullptr;
-
- private:
-  std::unique_ptr<base::opengles2::Context> onscreen_context_;
-  base::opengles2::Context* offscreen_context_ = nullptr;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -39,7 +39,7 @@ TEST(EmptyFilter, GivesBackEveryByte) {
 
 TEST(EmptyFilter, DrawsTilesUprightWhateverTheHostLeftBound) {
   GlForTesting host;
-  const auto filter = FilterRegistry::GetInstance().CreateFilter(1, nullptr, nullptr, false);
+  const auto filter = FilterRegistry::GetInstance().CreateFilter(1, nullptr, false);
   const FilterParameter parameter(1);
   GLuint buffer;
   glGenBuffers(1, &buffer);
@@ -64,7 +64,7 @@ TEST(EmptyFilter, DrawsTilesUprightWhateverTheHostLeftBound) {
 TEST(EmptyFilter, ReadsExternalTextures) {
   GlForTesting host;
   testing::internal::CaptureStderr();
-  EXPECT_NE(FilterRegistry::GetInstance().CreateFilter(1, nullptr, nullptr, true), nullptr);
+  EXPECT_NE(FilterRegistry::GetInstance().CreateFilter(1, nullptr, true), nullptr);
   EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 

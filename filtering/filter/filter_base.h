@@ -6,7 +6,6 @@
 #include "base/math/matrix3x3.h"
 #include "filtering/filter/render_context.h"
 #include "filtering/filterchain/filter_parameter.h"
-#include "filtering/rendering/job_provider_if.h"
 
 namespace brisel_mobile_tamm::base::opengles2 {
 class OffscreenRenderer;
@@ -16,14 +15,15 @@ namespace brisel_mobile_tamm::filtering::filter {
 
 using filterchain::FilterParameter;
 
-class FilterBase : public rendering::JobProviderIF {
+class FilterBase {
  public:
+  virtual ~FilterBase() = default;
+
   virtual void SetupShaderProgram() {}
   virtual int32_t GetFilterType() const = 0;
-  virtual void OnSurfaceChanged() {}
+
+  // Forgets what was computed of the picture, which is now another.
   virtual void InvalidateCache() {}
-  virtual bool Preprocess(int /*width*/, int /*height*/, int /*offscreen*/, const FilterParameter&) { return false; }
-  virtual void SetCancelPreprocess(bool /*cancel*/) {}
 
   // Non-zero when the parameter set was changed. 0, 2, 4 and 5 shuffle the retro filter, 6 applies the preset held in
   // key 3, 8 follows each on-screen tile and each chain node.

@@ -18,8 +18,7 @@ using filterchain::FilterParameterDescriptor;
 struct FilterParams {
   bool offscreen = false;
   ApplicationIF* applicationIF = nullptr;
-  bool externalTexture = false;          // the on-screen source comes from a camera or a video
-  EmptyFilter* defaultFilter = nullptr;  // draws while the filter is not ready; on screen only
+  bool externalTexture = false;  // the on-screen source comes from a camera or a video
 };
 
 // How a filter wants to be fed in a chain.

@@ -26,12 +26,11 @@ class FilterRegistry {
 
   // Ready to be prepared; none when the type is unknown.
   std::unique_ptr<EmptyFilter> CreateFilterWithParams(int32_t type, const FilterParams& params) const;
-  std::unique_ptr<EmptyFilter> CreateFilter(int32_t type, ApplicationIF* application, EmptyFilter* default_filter,
-                                            bool external_texture) const {
-    return CreateFilterWithParams(type, {false, application, external_texture, default_filter});
+  std::unique_ptr<EmptyFilter> CreateFilter(int32_t type, ApplicationIF* application, bool external_texture) const {
+    return CreateFilterWithParams(type, {false, application, external_texture});
   }
   std::unique_ptr<EmptyFilter> CreateOffscreenFilter(int32_t type, ApplicationIF* application) const {
-    return CreateFilterWithParams(type, {true, application, false, nullptr});
+    return CreateFilterWithParams(type, {true, application, false});
   }
 
   bool ActivatePreset(int32_t type, FilterParameter* parameter, int32_t key, int32_t preset) const;

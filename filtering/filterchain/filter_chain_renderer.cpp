@@ -35,9 +35,7 @@ const FilterInfo* InfoOf(const FilterChain& chain, size_t index) {
   return FilterRegistry::GetInstance().GetFilterInfo(chain.parameter(index).GetFilterType());
 }
 
-bool NeedsPreview(const FilterInfo& info) {
-  return info.flags.needsPreviewImage || info.flags.needsPreviewTexture;
-}
+bool NeedsPreview(const FilterInfo& info) { return info.flags.needsPreviewImage || info.flags.needsPreviewTexture; }
 
 // An auto-enhance edit whose level was never set leaves the picture alone.
 bool DrawsNothing(const FilterParameter& parameter) {
@@ -126,9 +124,7 @@ struct FilterChainRenderer::Progress {
 FilterChainRenderer::FilterChainRenderer(filter::ApplicationIF* host)
     : context_(base::opengles2::Context::Create()), application_(host) {}
 
-FilterChainRenderer::~FilterChainRenderer() {
-  DropTiles();
-}
+FilterChainRenderer::~FilterChainRenderer() { DropTiles(); }
 
 void FilterChainRenderer::Render(const FilterChain& chain, int render_scale_mode, ImageDataWrapper* image) {
   const ScopedRenderScaleMode mode(render_scale_mode);
@@ -193,9 +189,6 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
   const std::unique_ptr<filter::EmptyFilter> filter =
       FilterRegistry::GetInstance().CreateOffscreenFilter(parameter.GetFilterType(), &application_);
   if (filter) {
-    if (auto* multi_pass = dynamic_cast<filter::EmptyMultiShaderQVXFilter*>(filter.get())) {
-      multi_pass->SetOffscreenTarget(nullptr, &intermediate_target_);
-    }
     // The first time starts the filter's job, the second takes its result.
     filter->PrepareOffscreen(parameter, context);
     WorkerThreadPool::GetInstance(&application_).WaitForMainWorker();

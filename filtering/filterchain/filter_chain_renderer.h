@@ -40,7 +40,6 @@ class FilterChainRenderer {
   const base::opengles2::ScopedContextRestorer callers_context_;
   const std::unique_ptr<base::opengles2::Context> context_;
   base::opengles2::OffscreenRendererTexture target_;
-  base::opengles2::OffscreenRendererTexture intermediate_target_;  // for filters that draw in several passes
   RendererApplicationIF application_;
 
   // The picture as the next edit finds it: each tile's texture, or none where it is still to be taken from the image.

@@ -12,9 +12,7 @@ float FilterParameter::GetParameterFloat(int32_t key) const {
   return value == floats_.end() ? 0 : value->second;
 }
 
-int32_t FilterParameter::GetParameterInt(int32_t key) const {
-  return base::TruncToInt(GetParameterFloat(key));
-}
+int32_t FilterParameter::GetParameterInt(int32_t key) const { return base::TruncToInt(GetParameterFloat(key)); }
 
 std::string FilterParameter::GetParameterString(int32_t key) const {
   auto value = strings_.find(key);

@@ -8,9 +8,7 @@ namespace {
 
 using filterchain::CropGeometry;
 
-bool HasSize(const CropGeometry& geometry) {
-  return geometry.imageWidth > 0 && geometry.imageHeight > 0;
-}
+bool HasSize(const CropGeometry& geometry) { return geometry.imageWidth > 0 && geometry.imageHeight > 0; }
 
 UnitPoint RotatePointAboutCentre(const CropGeometry& geometry, UnitPoint point, float degrees) {
   if (std::abs(degrees) < 1e-5f) return point;

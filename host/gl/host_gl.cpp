@@ -53,9 +53,7 @@ NATIVE(jboolean, makeCurrent)(JNIEnv*, jclass, jlong context) {
   return eglMakeCurrent(display, surface, surface, reinterpret_cast<EGLContext>(context));
 }
 
-NATIVE(jlong, currentContext)(JNIEnv*, jclass) {
-  return reinterpret_cast<jlong>(eglGetCurrentContext());
-}
+NATIVE(jlong, currentContext)(JNIEnv*, jclass) { return reinterpret_cast<jlong>(eglGetCurrentContext()); }
 
 NATIVE(void, bindTarget)(JNIEnv*, jclass, jint width, jint height) {
   const GLuint texture = NewTexture(GL_TEXTURE_2D);

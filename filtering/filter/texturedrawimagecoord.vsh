@@ -1,1 +1,0 @@
-#include <texturedraw_vsh.vsh>

@@ -1,0 +1,298 @@
+#include "filtering/rendering/ant_blur.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/image/pixel_vector.h"
+#include "base/math/trunc_to_int.h"
+#include "filtering/rendering/sweep.h"
+
+namespace brisel_mobile_tamm::filtering::rendering {
+namespace {
+
+using base::TruncToInt;
+using base::image::ImageDataWrapper;
+using base::image::LoadPixel;
+using base::image::PixelVector;
+using base::image::StorePixel;
+using base::thread::WorkerThreadPool;
+
+constexpr double kPi = 3.14159265358979323846;
+
+void SweepConstant(ImageDataWrapper* image, float coefficient, WorkerThreadPool* pool) {
+  uint8_t* const pixels = image->data();
+  const int width = image->width();
+  const auto at = [=](int x, int y) { return pixels + (size_t{1} * width * y + x) * 4; };
+  for (Direction direction : kAllDirections) {
+    Sweep(
+        direction, width, image->height(), pool, [&](int x, int y) { return LoadPixel(at(x, y)); },
+        [&](int x, int y, PixelVector* state) {
+          uint8_t* const pixel = at(x, y);
+          const uint8_t alpha = pixel[3];
+          *state = LoadPixel(pixel) * coefficient + *state * (1 - coefficient);
+          StorePixel(*state + 0.5f, pixel);
+          pixel[3] = alpha;
+        });
+  }
+}
+
+// A picture's distances in units of that from the centre to the farthest corner, as 15-bit fractions.
+class FixedDistances {
+ public:
+  FixedDistances(const ImageDataWrapper& image, UnitCentre centre) {
+    const int x = TruncToInt(image.width() * centre.x), y = TruncToInt(image.height() * centre.y);
+    const float dx = x < image.width() / 2 ? image.width() - x : x;
+    const float dy = y < image.height() / 2 ? image.height() - y : y;
+    farthest_ = std::max(std::sqrt(dx * dx + dy * dy), 1.0f);
+    step_ = TruncToInt(32767 / farthest_);
+    start_x_ = TruncToInt(x / farthest_ * 32767);
+    start_y_ = TruncToInt(y / farthest_ * 32767);
+  }
+
+  float farthest() const { return farthest_; }  // in pixels
+  int X(int column) const { return start_x_ - column * step_; }
+  int Y(int row) const { return start_y_ - row * step_; }
+
+ private:
+  float farthest_;
+  int step_, start_x_, start_y_;
+};
+
+int Square(int x, int y, int shift) {
+  return static_cast<int>(std::min<int64_t>((int64_t{x} * x + int64_t{y} * y) >> shift, 4095));
+}
+
+using Weights = std::vector<uint16_t>;  // 15-bit fractions, one a pixel
+
+template <class Weight>
+Weights MakeWeights(const ImageDataWrapper& image, const FixedDistances& distances, WorkerThreadPool* pool,
+                    const Weight& weight) {
+  Weights weights(size_t{1} * image.width() * image.height());
+  pool->RunBands(image.height(), [&](int first, int end) {
+    for (int y = first; y < end; ++y) {
+      uint16_t* const row = &weights[size_t{1} * image.width() * y];
+      for (int x = 0; x < image.width(); ++x) row[x] = weight(distances.X(x), distances.Y(y));
+    }
+  });
+  return weights;
+}
+
+// In integers, with the state in 7-bit fractions. Nothing is rounded, so each pass may darken a pixel by one level.
+Picture SweepWeighted(const ImageDataWrapper& image, const Weights& weights, WorkerThreadPool* pool) {
+  typedef int32_t State __attribute__((vector_size(16)));
+  Picture blurred = image.Clone();
+  uint8_t* const pixels = blurred->data();
+  const int width = image.width();
+  const auto load = [=](size_t index) {
+    const uint8_t* const pixel = pixels + index * 4;
+    return State{pixel[0] << 7, pixel[1] << 7, pixel[2] << 7, 0};
+  };
+  for (Direction direction : kAllDirections) {
+    Sweep(
+        direction, width, image.height(), pool, [&](int x, int y) { return load(size_t{1} * width * y + x); },
+        [&](int x, int y, State* state) {
+          const size_t index = size_t{1} * width * y + x;
+          const int weight = weights[index];
+          *state = (*state * (32767 - weight) + load(index) * weight) >> 15;
+          for (int c = 0; c < 3; ++c) pixels[index * 4 + c] = static_cast<uint8_t>((*state)[c] >> 7);
+        });
+  }
+  return blurred;
+}
+
+using Table = std::vector<int16_t>;
+
+template <class Entry>
+Table MakeTable(int size, const Entry& entry) {
+  Table table(size);
+  for (int i = 0; i < size; ++i) table[i] = TruncToInt<int16_t>(entry(i));
+  return table;
+}
+
+const Table& RootTable() {
+  static const Table& table = *new Table(MakeTable(4096, [](int i) { return 32767 * std::sqrt(i / 4096.0f); }));
+  return table;
+}
+
+// A turn is 4096.
+const Table& SineTable() {
+  static const Table& table = *new Table(MakeTable(4096, [](int i) { return 32767 * std::sin(2 * kPi * i / 4096); }));
+  return table;
+}
+
+// The direction of a point, a turn in 65536 parts.
+int PolarAngle(int dx, int dy) {
+  if (dx == 0 && dy == 0) return 0;
+  int x = dx, y = dy, base = 0;
+  if (dy < 0) x = -dx, y = -dy, base = 32768;
+  if (x < 0) {
+    const int turned = -x;
+    x = y, y = turned, base += 16384;
+  }
+  if (y > x) {
+    const int turned = y - x;
+    x += y, y = turned, base |= 8192;
+  }
+  if (2 * y > x) {
+    const int turned = 2 * y - x;
+    x = 2 * x + y, y = turned, base += 4836;
+  }
+  return static_cast<int>(int64_t{9672} * y / x) + base;
+}
+
+float Mean(const uint8_t* pixel) { return (pixel[0] + pixel[1] + pixel[2]) * 0.33333334f; }
+
+// Follows the brightness from above or below.
+class Envelope {
+ public:
+  enum Side { kUpper, kLower };
+
+  Envelope(const ImageDataWrapper& image, WorkerThreadPool* pool, Side side, float rate)
+      : image_(image), pool_(pool), side_(side), rate_(rate), map_(size_t{1} * image.width() * image.height()) {}
+
+  std::vector<uint8_t> Compute() {
+    ForEachPixel([&](size_t i, const uint8_t* pixel) { map_[i] = Mean(pixel); });
+    constexpr float kRates[] = {1, 1.25f, 1.75f, 2.125f};
+    for (int i = 0; i < 4; ++i) Follow(kAllDirections[i], rate_ * kRates[i]);
+
+    // What follows the brightness closely needs no smoothing.
+    std::vector<uint8_t> difference(map_.size());
+    ForEachPixel([&](size_t i, const uint8_t* pixel) {
+      difference[i] = TruncToInt<uint8_t>(std::abs(map_[i] + 0.5f - Mean(pixel)));
+    });
+    for (Direction direction : kAllDirections) Smooth(direction, difference);
+    return Dithered();
+  }
+
+ private:
+  template <class Function>
+  void ForEachPixel(const Function& function) const {
+    size_t i = 0;
+    for (int y = 0; y < image_.height(); ++y) {
+      const uint8_t* pixel = image_.RowPointer(y);
+      for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
+    }
+  }
+
+  template <class Step>
+  void Run(Direction direction, const Step& step) {
+    const int width = image_.width();
+    const auto index = [width](int x, int y) { return size_t{1} * width * y + x; };
+    Sweep(
+        direction, width, image_.height(), pool_, [&](int x, int y) { return map_[index(x, y)]; },
+        [&](int x, int y, float* state) { step(index(x, y), state); });
+  }
+
+  void Follow(Direction direction, float rate) {
+    Run(direction, [&](size_t i, float* state) {
+      const float value = map_[i];
+      const float k = std::abs(*state - value) * 0.0125f * rate;
+      const float followed = k * value + (1 - k) * *state;
+      *state = side_ == kUpper ? std::max(followed, value) : std::min(followed, value);
+      map_[i] = *state;
+    });
+  }
+
+  void Smooth(Direction direction, const std::vector<uint8_t>& difference) {
+    Run(direction, [&](size_t i, float* state) {
+      const float k = 0.2f - difference[i] * 0.0007843137f;
+      map_[i] = *state = k * map_[i] + (1 - k) * *state;
+    });
+  }
+
+  // The same on every call: a map must not flicker when it is computed again.
+  std::vector<uint8_t> Dithered() const {
+    std::vector<uint8_t> bytes(map_.size());
+    uint32_t random = 1;
+    for (size_t i = 0; i < map_.size(); ++i) {
+      random = static_cast<uint32_t>(uint64_t{random} * 48271 % 0x7FFFFFFF);
+      bytes[i] = TruncToInt<uint8_t>(map_[i] + random / 2147483646.0f);
+    }
+    return bytes;
+  }
+
+  const ImageDataWrapper& image_;
+  WorkerThreadPool* const pool_;
+  const Side side_;
+  const float rate_;
+  std::vector<float> map_;
+};
+
+}  // namespace
+
+Picture AntBlurConstant(const ImageDataWrapper& image, float coefficient, WorkerThreadPool* pool) {
+  Picture blurred = image.Clone();
+  SweepConstant(blurred.get(), coefficient, pool);
+  return blurred;
+}
+
+Picture AntBlurTuneImage(const ImageDataWrapper& image, WorkerThreadPool* pool) {
+  Picture planes = image.Clone();
+  for (int round = 0; round < 2; ++round) SweepConstant(planes.get(), 0.1f, pool);
+  pool->RunBands(image.height(), [&](int first, int end) {
+    for (int y = first; y < end; ++y) {
+      const uint8_t* source = image.RowPointer(y);
+      uint8_t* pixel = planes->RowPointer(y);
+      for (int x = 0; x < image.width(); ++x, source += 4, pixel += 4) {
+        if (Mean(pixel) < Mean(source)) {
+          for (int c = 0; c < 3; ++c) {
+            const float level = source[c] * 0.003921569f, difference = 2 * (pixel[c] - source[c]) * 0.003921569f;
+            pixel[c] = TruncToInt<uint8_t>(0.5f + (level + std::atan(difference) * 0.36363637f) * 255);
+          }
+        }
+        for (int c = 0; c < 3; ++c) pixel[c] = 255 - pixel[c];
+        const int bright = TruncToInt(0.5f + (pixel[0] + pixel[1] + pixel[2]) * 0.6666667f);
+        int below[3];
+        for (int c = 0; c < 3; ++c) below[c] = std::clamp(bright - pixel[c], 0, 255);
+        const int mean = TruncToInt(0.5f + (below[0] + below[1] + below[2]) * 0.33333334f);
+        for (int c = 0; c < 3; ++c) pixel[c] = (below[c] + 1 + mean) / 2;
+        pixel[3] = 255 - mean;
+      }
+    }
+  });
+  return planes;
+}
+
+Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float size, float strength,
+                      WorkerThreadPool* pool) {
+  const FixedDistances distances(image, centre);
+  const float sharp = size * 0.5f * std::min(image.width(), image.height()) / distances.farthest();
+  const int sharp_part = TruncToInt(sharp * 4095);
+  const Table nearness = MakeTable(4096, [](int i) { return 4095 * (1 - std::sqrt(i / 4095.0)); });
+  const Table power = MakeTable(4096, [&](int i) { return std::pow(i / 4096.0, strength) * 32767; });
+  const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
+    const int near = std::min(nearness[Square(dx, dy, 18)] + sharp_part, 4095);
+    return std::max<int>(power[near], 1310);
+  });
+  return SweepWeighted(image, weights, pool);
+}
+
+Picture AntBlurElliptical(const ImageDataWrapper& image, const Ellipse& ellipse, WorkerThreadPool* pool) {
+  const FixedDistances distances(image, ellipse.centre);
+  const double farthest = distances.farthest(), radius = farthest * (0.95 + ellipse.reach * 0.4);
+  const int scale_x = TruncToInt(32767 * farthest / (radius * (ellipse.radius_x + 0.55)));
+  const int scale_y = TruncToInt(32767 * farthest / (radius * (ellipse.radius_y + 0.55)));
+  const int offset = -(TruncToInt(6553.4 / farthest) >> 1);
+  const int turn = TruncToInt(ellipse.angle * 651.8986469044033);
+  const Table &root = RootTable(), &sine = SineTable();
+  const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
+    const int angle = (PolarAngle(dx, dy) >> 4) - turn;
+    const int distance = root[Square(dx, dy, 18)];
+    const int u = scale_x * (offset - ((sine[(angle + 1024) & 4095] * distance) >> 16)) >> 15;
+    const int v = scale_y * (offset - ((sine[angle & 4095] * distance) >> 16)) >> 15;
+    const int near = 32767 - root[Square(u, v, 17)];
+    return std::max((near * near) >> 15, 3276);
+  });
+  return SweepWeighted(image, weights, pool);
+}
+
+std::unique_ptr<DramaEnvelopes> AntBlurDrama(const ImageDataWrapper& image, WorkerThreadPool* pool) {
+  constexpr float kFine = 0.02f, kCoarse = 0.06f;
+  return std::make_unique<DramaEnvelopes>(DramaEnvelopes{image.width(), image.height(),
+                                                         Envelope(image, pool, Envelope::kUpper, kFine).Compute(),
+                                                         Envelope(image, pool, Envelope::kLower, kFine).Compute(),
+                                                         Envelope(image, pool, Envelope::kUpper, kCoarse).Compute(),
+                                                         Envelope(image, pool, Envelope::kLower, kCoarse).Compute()});
+}
+
+}  // namespace brisel_mobile_tamm::filtering::rendering

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "base/image/imagedata_wrapper.h"
+#include "base/thread/worker_thread_pool.h"
+
+// Blurs on the CPU for what filters prepare. Each runs a simple smoothing over the picture in four directions: to the
+// right, down, to the left, up. A pixel's coefficient says how much of itself it keeps, so a blur can leave places
+// sharp. All take RGBA pictures, keep alpha, and give the same result on any number of cores.
+namespace brisel_mobile_tamm::filtering::rendering {
+
+using Picture = std::unique_ptr<base::image::ImageDataWrapper>;
+
+// The same coefficient everywhere.
+Picture AntBlurConstant(const base::image::ImageDataWrapper& image, float coefficient,
+                        base::thread::WorkerThreadPool* pool);
+
+// What the tune filter knows of a pixel's surroundings: how far each channel of the blurred negative lies below the
+// brightest. The planes stand in red, green and blue, their common part in alpha.
+Picture AntBlurTuneImage(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool);
+
+struct UnitCentre {
+  float x, y;  // in units of the picture
+};
+
+// Sharp within a circle (its size in units of the shorter side), then ever softer towards the farthest corner; a larger
+// strength blurs more.
+Picture AntBlurRadial(const base::image::ImageDataWrapper& image, UnitCentre centre, float size, float strength,
+                      base::thread::WorkerThreadPool* pool);
+
+struct Ellipse {
+  UnitCentre centre;
+  float radius_x, radius_y;  // of the sharp part; a large one makes it a band
+  float angle;               // radians
+  float reach;               // how far the sharpness fades out, 0 to 4
+};
+Picture AntBlurElliptical(const base::image::ImageDataWrapper& image, const Ellipse& ellipse,
+                          base::thread::WorkerThreadPool* pool);
+
+// The brightness that a picture's surroundings reach above and below each pixel, one byte a pixel. Fine envelopes model
+// the light of the scene, coarse ones follow closely.
+struct DramaEnvelopes {
+  int width, height;
+  std::vector<uint8_t> upper_fine, lower_fine, upper_coarse, lower_coarse;
+};
+std::unique_ptr<DramaEnvelopes> AntBlurDrama(const base::image::ImageDataWrapper& image,
+                                             base::thread::WorkerThreadPool* pool);
+
+}  // namespace brisel_mobile_tamm::filtering::rendering

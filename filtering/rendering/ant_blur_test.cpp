@@ -1,0 +1,107 @@
+#include "filtering/rendering/ant_blur.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstring>
+#include <functional>
+
+#include "base/port/system.h"
+
+namespace brisel_mobile_tamm::filtering::rendering {
+namespace {
+
+using base::image::ImageDataWrapper;
+
+class AntBlurTest : public testing::Test {
+ protected:
+  static Picture Grey(int width, int height, const std::function<int(int, int)>& level) {
+    auto image = std::make_unique<ImageDataWrapper>(width, height);
+    for (int y = 0; y < height; ++y) {
+      for (int x = 0; x < width; ++x) {
+        std::memset(image->PixelPointer(x, y), level(x, y), 3);
+        image->PixelPointer(x, y)[3] = 77;
+      }
+    }
+    return image;
+  }
+
+  static std::vector<uint8_t> Bytes(const ImageDataWrapper& image) {
+    return {image.data(), image.data() + image.stride() * image.height()};
+  }
+
+  base::thread::WorkerThreadPool pool_{nullptr};
+};
+
+int Rough(int x, int y) { return (37 * x + 91 * y + x * y) % 251; }
+
+TEST_F(AntBlurTest, KeepsWhatNeedsNoBlur) {
+  const Picture rough = Grey(31, 17, Rough), flat = Grey(31, 17, [](int, int) { return 200; });
+  EXPECT_EQ(Bytes(*AntBlurConstant(*rough, 1, &pool_)), Bytes(*rough));
+  EXPECT_EQ(Bytes(*AntBlurConstant(*flat, 0.1f, &pool_)), Bytes(*flat));
+  // The integer blur never rounds up: a level is lost in each of the four directions.
+  const Picture one = AntBlurRadial(*Grey(1, 1, [](int, int) { return 100; }), {0.5f, 0.5f}, 0.5f, 1, &pool_);
+  EXPECT_EQ(*one->data(), 96);
+}
+
+TEST_F(AntBlurTest, CarriesLightInEveryDirection) {
+  const Picture spot =
+      AntBlurConstant(*Grey(9, 9, [](int x, int y) { return x == 4 && y == 4 ? 255 : 0; }), 0.5f, &pool_);
+  EXPECT_GT(*spot->PixelPointer(3, 4), 5);
+  EXPECT_GT(*spot->PixelPointer(5, 4), 5);
+  EXPECT_GT(*spot->PixelPointer(4, 3), 5);
+  EXPECT_GT(*spot->PixelPointer(4, 5), 5);
+  EXPECT_EQ(spot->PixelPointer(4, 4)[3], 77);
+}
+
+TEST_F(AntBlurTest, StaysSharpAroundTheCentre) {
+  const Picture lines = Grey(200, 100, [](int x, int) { return x % 2 * 255; });
+  const auto contrast = [](const ImageDataWrapper& image, int x, int y) {
+    return std::abs(*image.PixelPointer(x, y) - *image.PixelPointer(x + 1, y));
+  };
+  const Picture radial = AntBlurRadial(*lines, {0.25f, 0.5f}, 0.5f, 1.5f, &pool_);
+  EXPECT_GT(contrast(*radial, 50, 50), 240);
+  EXPECT_LT(contrast(*radial, 190, 50), 40);
+  // A level band, then the same turned upright.
+  const Picture level = AntBlurElliptical(*lines, {{0.5f, 0.5f}, 10, 0.1f, 0, 2}, &pool_);
+  EXPECT_GT(contrast(*level, 20, 50), 2 * contrast(*level, 100, 2));
+  const Picture upright = AntBlurElliptical(*lines, {{0.5f, 0.5f}, 10, 0.1f, 1.5707963f, 2}, &pool_);
+  EXPECT_GT(contrast(*upright, 100, 2), 2 * contrast(*upright, 2, 50));
+}
+
+TEST_F(AntBlurTest, EnvelopesLieAroundThePicture) {
+  const auto maps = AntBlurDrama(*Grey(800, 8, [](int x, int) { return x < 400 ? 60 : 180; }), &pool_);
+  // Beside the step the dark side sees the light and the bright side the dark; further away ever less.
+  EXPECT_GT(maps->upper_fine[399], 120);
+  EXPECT_LT(maps->lower_fine[400], 120);
+  EXPECT_NEAR(maps->upper_fine[600], 180, 1);
+  EXPECT_LT(maps->upper_fine[0], maps->upper_fine[300]);
+  EXPECT_LT(maps->upper_coarse[300], maps->upper_fine[300]);
+
+  // White stays white: dithering it over the top would leave black specks.
+  const auto white = AntBlurDrama(*Grey(300, 300, [](int, int) { return 255; }), &pool_);
+  EXPECT_EQ(white->upper_fine, std::vector<uint8_t>(300 * 300, 255));
+}
+
+TEST_F(AntBlurTest, GivesTheSameOnAnyNumberOfCores) {
+  const Picture rough = Grey(61, 47, Rough);
+  const auto all = [&] {
+    std::vector<uint8_t> bytes = Bytes(*AntBlurTuneImage(*rough, &pool_));
+    for (const Picture& picture : {AntBlurRadial(*rough, {0.3f, 0.6f}, 0.2f, 1, &pool_),
+                                   AntBlurElliptical(*rough, {{0.3f, 0.6f}, 0.2f, 0.4f, -7, 1}, &pool_)}) {
+      const auto more = Bytes(*picture);
+      bytes.insert(bytes.end(), more.begin(), more.end());
+    }
+    const auto maps = AntBlurDrama(*rough, &pool_);
+    bytes.insert(bytes.end(), maps->lower_coarse.begin(), maps->lower_coarse.end());
+    return bytes;
+  };
+  base::SetCpuCountForTesting(1);
+  const std::vector<uint8_t> alone = all();
+  base::SetCpuCountForTesting(5);
+  EXPECT_TRUE(all() == alone);
+  base::SetCpuCountForTesting(0);
+}
+
+}  // namespace
+}  // namespace brisel_mobile_tamm::filtering::rendering

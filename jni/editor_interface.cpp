@@ -98,9 +98,9 @@ EmptyFilter* SelectOnscreenFilter(bool use_offscreen_variant) {
 
 // Prepares a filter until the results of its job, if it has one, are there.
 void PrepareCompletely(const FilterParameter& parameter, const RenderContext& context, EmptyFilter* filter) {
-  filter->PrepareOffscreen(parameter, context);
+  filter->Prepare(parameter, context);
   WorkerThreadPool::GetInstance(application.get()).WaitForMainWorker();
-  filter->PrepareOffscreen(parameter, context);
+  filter->Prepare(parameter, context);
 }
 
 void SetSize(int width, int height, RenderContext* context) {
@@ -244,8 +244,8 @@ NATIVE(jint, onscreenFilterTileToScreen)
 
   EmptyFilter* filter = SelectOnscreenFilter(use_offscreen_variant);
   if (prepare) {
-    onscreen_filter_is_prepared = filter->PrepareOnscreen(*parameter, context);
-    if (!onscreen_filter_is_prepared) default_filter->PrepareOnscreen(*parameter, context);
+    onscreen_filter_is_prepared = filter->Prepare(*parameter, context);
+    if (!onscreen_filter_is_prepared) default_filter->Prepare(*parameter, context);
   }
   if (!onscreen_filter_is_prepared) filter = default_filter.get();
   filter->RenderTile(*parameter, context, TileInfoFromJava(env, tile), target_width, target_height, x, y, width,
@@ -318,7 +318,12 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
   SetSize(width, height, &context);
   const auto parameter = FilterParameterFromJava(env, java_parameter);
   PrepareCompletely(*parameter, context, filter);
-  filter->RenderTexture(*parameter, context.previewSrcTexture, width, height, &offscreen->target, nullptr);
+  TileInfo tile;
+  tile.width = width;
+  tile.height = height;
+  tile.sourceTexture = context.previewSrcTexture;
+  offscreen->target.SetSize(width, height);
+  filter->RenderImage(*parameter, context, tile, &offscreen->target);
   ImageDataWrapper pixels(width, height);
   offscreen->target.ReadPixels(pixels.data());
   HistogramToJavaFloatArray(env, pixels, output);

@@ -26,8 +26,7 @@ class OffscreenRenderer {
   void ReadPixels(void* pixels) const;
 
   // Clears the target and draws a texture into it.
-  void DrawTexture(const TextureDrawer& drawer, GLuint texture, const Rect& source, const Rect& destination,
-                   const Matrix3x3* matrix) const;
+  void DrawTexture(const TextureDrawer& drawer, GLuint texture, const Rect& source, const Rect& destination) const;
 
  protected:
   // Gives the framebuffer, which is bound, storage of the new size.

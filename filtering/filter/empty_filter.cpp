@@ -30,64 +30,38 @@ std::string ForExternalTexture(std::string source) {
 }  // namespace
 
 EmptyFilter::EmptyFilter(const FilterParams& params)
-    : external_texture_(params.externalTexture),
-      application_if_(params.applicationIF),
+    : application_if_(params.applicationIF),
+      external_texture_(params.externalTexture),
       drawer_(params.externalTexture) {}
 
 void EmptyFilter::SetupShaderProgram() {
   std::string fragment = ShaderString::Get(GetFragmentShaderName());
   if (external_texture_) fragment = ForExternalTexture(fragment);
   program_ = std::make_unique<ShaderProgram>();
-  program_->Build(ShaderString::Get(GetVertexShaderName()), fragment);
+  program_->Build(ShaderString::Get("texturedraw.vsh"), fragment);
   drawer_.LookUp(*program_);
 }
 
-void EmptyFilter::SetGeometryUniforms(float flip, int source_width, int source_height) const {
-  SetUniform("flip", flip);
-  SetUniform("sourceSize", source_width, source_height);
-}
-
-bool EmptyFilter::PrepareOnscreen(const FilterParameter&, const RenderContext&) {
+bool EmptyFilter::Prepare(const FilterParameter&, const RenderContext&) {
   program_->Use();
   return true;
 }
 
 void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                              int target_width, int target_height, int x, int y, int width, int height) {
-  const ScopedTextureBindings textures(GetTextures(parameter, true));
-  SetGeometryUniforms(1, context.scaledWidth, context.scaledHeight);
+  const ScopedTextureBindings textures(GetTextures(parameter));
+  SetUniform("flip", 1);
+  SetUniform("sourceSize", context.scaledWidth, context.scaledHeight);
   drawer_.Draw(RectOf(tile), RectOf(x, y, width, height), target_width, target_height, tile.sourceTexture,
                tile.transformMatrix ? &*tile.transformMatrix : nullptr);
 }
 
-void EmptyFilter::PrepareOffscreen(const FilterParameter&, const RenderContext&) { program_->Use(); }
-
 void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                               OffscreenRenderer* target) {
-  const ScopedTextureBindings textures(GetTextures(parameter, false));
-  SetGeometryUniforms(0, context.scaledWidth, context.scaledHeight);
-  target->DrawTexture(drawer_, tile.sourceTexture, RectOf(tile), RectOf(0, 0, tile.width, tile.height), nullptr);
-}
-
-void EmptyFilter::RenderTexture(const FilterParameter& parameter, uint32_t texture, int width, int height,
-                                OffscreenRenderer* target, const base::Matrix3x3* matrix) {
-  target->SetSize(width, height);
-  if (matrix) {
-    const ScopedTextureBindings textures(GetTextures(parameter, false));
-    SetGeometryUniforms(0, width, height);
-    const Rect whole = RectOf(0, 0, width, height);
-    target->DrawTexture(drawer_, texture, whole, whole, matrix);
-    return;
-  }
-  RenderContext context;
-  context.hundredPercentWidth = context.previewWidth = context.scaledWidth = width;
-  context.hundredPercentHeight = context.previewHeight = context.scaledHeight = height;
-  context.previewSrcTexture = texture;
-  TileInfo tile;
-  tile.width = width;
-  tile.height = height;
-  tile.sourceTexture = texture;
-  RenderImage(parameter, context, tile, target);
+  const ScopedTextureBindings textures(GetTextures(parameter));
+  SetUniform("flip", 0);
+  SetUniform("sourceSize", context.scaledWidth, context.scaledHeight);
+  target->DrawTexture(drawer_, tile.sourceTexture, RectOf(tile), RectOf(0, 0, tile.width, tile.height));
 }
 
 FilterInfo EmptyFilterInfo() { return {MakeCreateFunction<EmptyFilter>(), {}, FilterParameterDescriptor(1, {})}; }

@@ -1,45 +1,61 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "base/image/imagedata_wrapper.h"
+#include "base/math/matrix3x3.h"
 #include "base/opengles2/offscreen_renderer.h"
 #include "base/opengles2/shader_program.h"
 #include "base/opengles2/texture_drawer.h"
-#include "filtering/filter/filter_base.h"
 #include "filtering/filter/filter_info.h"
+#include "filtering/filter/render_context.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 
-// The base of every GPU filter: it owns one program and draws its source through it, on screen tile by tile or off
+// The base of every filter: it owns one program and draws a source texture through it, on screen tile by tile or off
 // screen. By itself it is filter type 1, which draws the source unchanged.
 //
-// A filter of its own names its shaders, sets its uniforms in PrepareOnscreen and PrepareOffscreen, and lists the extra
-// textures that the shader reads.
-class EmptyFilter : public OnscreenFilter, public OffscreenFilter {
+// A filter of its own names its shader, sets its uniforms in Prepare, and lists the extra textures that the shader
+// reads. All runs on the GL thread.
+class EmptyFilter {
  public:
   explicit EmptyFilter(const FilterParams& params);
+  virtual ~EmptyFilter() = default;
+  EmptyFilter(const EmptyFilter&) = delete;
+  EmptyFilter& operator=(const EmptyFilter&) = delete;
 
-  void SetupShaderProgram() override;
-  int32_t GetFilterType() const override { return 1; }
+  void SetupShaderProgram();
+  virtual int32_t GetFilterType() const { return 1; }
 
-  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override;
+  // Puts the program in use for the draws that follow. False while something that the filter computes in the background
+  // is missing: it then asks for another frame when that is there, and until then draws the source unchanged.
+  virtual bool Prepare(const FilterParameter& parameter, const RenderContext& context);
+
+  // Into the rectangle of the framebuffer that is bound.
   void RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
-                  int target_width, int target_height, int x, int y, int width, int height) override;
+                  int target_width, int target_height, int x, int y, int width, int height);
 
-  void PrepareOffscreen(const FilterParameter& parameter, const RenderContext& context) override;
   void RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
-                   base::opengles2::OffscreenRenderer* target) override;
-  void RenderTexture(const FilterParameter& parameter, uint32_t texture, int width, int height,
-                     base::opengles2::OffscreenRenderer* target, const base::Matrix3x3* matrix) override;
+                   base::opengles2::OffscreenRenderer* target);
+
+  // For filters that take the whole image at once instead of being drawn. False leaves the image as it was.
+  virtual bool ApplyToImage(base::image::ImageDataWrapper*) { return false; }
+
+  // Forgets what was computed of the picture, which is now another.
+  virtual void InvalidateCache() {}
+
+  // Non-zero when the parameter set was changed. 0, 2, 4 and 5 shuffle, 6 applies the preset held in key 3, 8 follows
+  // each on-screen tile.
+  virtual int32_t ContextAction(FilterParameter*, int32_t /*action*/) { return 0; }
 
  protected:
-  virtual std::string GetVertexShaderName() const { return "texturedraw.vsh"; }
   virtual std::string GetFragmentShaderName() const { return "texturedraw.fsh"; }
 
   // At most seven.
-  virtual std::vector<TextureBinding> GetTextures(const FilterParameter&, bool /*onscreen*/) { return {}; }
+  virtual std::vector<TextureBinding> GetTextures(const FilterParameter&) { return {}; }
 
   // Of the program in use. What the program lacks is ignored.
   int Uniform(const char* name) const { return program_->Uniform(name); }
@@ -50,14 +66,10 @@ class EmptyFilter : public OnscreenFilter, public OffscreenFilter {
     glUniform4f(Uniform(name), x, y, z, w);
   }
 
-  const base::opengles2::ShaderProgram& program() const { return *program_; }
-
-  const bool external_texture_;
   ApplicationIF* const application_if_;
 
  private:
-  void SetGeometryUniforms(float flip, int source_width, int source_height) const;
-
+  const bool external_texture_;
   std::unique_ptr<base::opengles2::ShaderProgram> program_;
   base::opengles2::TextureDrawer drawer_;
 };

@@ -4,6 +4,7 @@
 
 #include "base/opengles2/gl_testing.h"
 #include "filtering/filter/filter_registry.h"
+#include "filtering/filter/filter_testing.h"
 #include "filtering/filter/shader_string.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -28,12 +29,9 @@ TEST(EmptyFilter, GivesBackEveryByte) {
   GlForTesting host;
   const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(1, nullptr);
   const FilterParameter parameter(1);
-  filter->PrepareOffscreen(parameter, {});
-  OffscreenRendererRenderBuffer target;
   for (int width : {1, 5, 2056}) {
     const Pixels pixels = NoisePixels(width * 3 * 4);
-    filter->RenderTexture(parameter, TextureOf(pixels, width, 3), width, 3, &target, nullptr);
-    EXPECT_EQ(ReadBack(target), pixels) << width;
+    EXPECT_EQ(Draw(filter.get(), parameter, pixels, width, 3), pixels) << width;
   }
 }
 
@@ -50,7 +48,7 @@ TEST(EmptyFilter, DrawsTilesUprightWhateverTheHostLeftBound) {
   screen.SetSize(4, 4);
   RenderContext context;
   context.scaledWidth = context.scaledHeight = 4;
-  ASSERT_TRUE(filter->PrepareOnscreen(parameter, context));
+  ASSERT_TRUE(filter->Prepare(parameter, context));
   for (int y : {0, 2}) {
     TileInfo tile;
     tile.y = y, tile.width = 4, tile.height = 2;

@@ -1,14 +1,16 @@
 #include "filtering/filter/filter_registry.h"
 
 #include "base/port/logging.h"
+#include "filtering/filter/filters.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 
 const FilterRegistry& FilterRegistry::GetInstance() {
   static const FilterRegistry* registry = [] {
     auto* filled = new FilterRegistry;
-    // One line a filter type.
-    filled->RegisterFilterInfo(EmptyFilterInfo());
+    for (const auto& info : {EmptyFilterInfo, TuneImageFilterInfo, DetailsFilterInfo, DramaFilterInfo, BWFilterInfo}) {
+      filled->RegisterFilterInfo(info());
+    }
     return filled;
   }();
   return *registry;

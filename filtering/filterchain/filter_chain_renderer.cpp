@@ -190,9 +190,9 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
       FilterRegistry::GetInstance().CreateOffscreenFilter(parameter.GetFilterType(), &application_);
   if (filter) {
     // The first time starts the filter's job, the second takes its result.
-    filter->PrepareOffscreen(parameter, context);
+    filter->Prepare(parameter, context);
     WorkerThreadPool::GetInstance(&application_).WaitForMainWorker();
-    filter->PrepareOffscreen(parameter, context);
+    filter->Prepare(parameter, context);
 
     if (!info.flags.rendersWholeImage) {
       DrawTiles(parameter, context, filter.get(), *image);

@@ -1,0 +1,118 @@
+#include <algorithm>
+#include <utility>
+
+#include "base/opengles2/texture.h"
+#include "filtering/filter/curves.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/grain.h"
+#include "filtering/filter/shared_state.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::opengles2::Texture;
+
+struct State {
+  explicit State(ApplicationIF* application)
+      : brightness(application, "black_and_white_qvx_brightness.png"),
+        contrast(application, "black_and_white_qvx_contrast.png") {}
+
+  const CurvePicture brightness, contrast;
+  std::pair<int, int> curve_values;  // that the curve texture was made for
+  Texture curve;
+  std::pair<float, float> grain_values;
+  Texture grain{GL_ALPHA, GL_MIRRORED_REPEAT, GL_NEAREST};
+};
+
+// The glass in front of the lens: none, red, orange, yellow, green.
+constexpr float kGlasses[][3] = {
+    {3.4f, -0.2f, -0.2f}, {3.4f, -0.2f, -0.2f}, {2.5f, 1.9f, -1.4f}, {2.2f, 2.2f, -1.4f}, {-0.2f, 3.4f, -0.2f}};
+
+// A slider of grain as a film speed, in steps of five.
+float FilmSpeed(int grain) { return std::max(500 - 25 * (grain / 5), 1); }
+
+class BWQVXFilter : public EmptyFilter {
+ public:
+  explicit BWQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), is_offscreen_(params.offscreen), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return 7; }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    UpdateCurve(parameter.GetParameterInt(0), parameter.GetParameterInt(1));
+    const float film_speed = FilmSpeed(parameter.GetParameterInt(14));
+    const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
+                                 static_cast<float>(context.scaledWidth) / context.hundredPercentWidth);
+    if (!state_->grain || state_->grain_values != std::pair(film_speed, scale)) {
+      state_->grain_values = {film_speed, scale};
+      state_->grain.Upload(256, 256, BuildGrainTable(film_speed, scale).data());
+    }
+    const int glass = parameter.GetParameterInt(241);
+    const float* color = kGlasses[glass >= 0 && glass <= 4 ? glass : 0];
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("filterStrength", glass < 1 ? 0 : 1);
+    SetUniform("color", color[0], color[1], color[2]);
+    SetUniform("grainStrength", GrainStrength(film_speed));
+    SetUniform("offscreen", is_offscreen_ ? 1 : 0);
+    return true;
+  }
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "black_and_white.fsh"; }
+
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    return {{state_->curve.name(), Uniform("curveTexture")}, {state_->grain.name(), Uniform("grainTexture")}};
+  }
+
+ private:
+  void UpdateCurve(int brightness, int contrast) {
+    if (state_->curve && state_->curve_values == std::pair(brightness, contrast)) return;
+    state_->curve_values = {brightness, contrast};
+    const int brightness_row = state_->brightness.RowOfSlider(brightness);
+    const int contrast_row = state_->contrast.RowOfSlider(contrast);
+    UploadCurve(
+        [&](int level) {
+          const float grey = state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
+          return std::array<float, 3>{grey, grey, grey};
+        },
+        &state_->curve);
+  }
+
+  const bool is_offscreen_;
+  const std::shared_ptr<State> state_;
+};
+
+void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) {
+  if (key != 3 && key != 241) return;
+  parameter->SetParameterInt(key, value);
+  if (key != 3) return;
+  struct Style {
+    int brightness, contrast, grain, glass;
+  };
+  constexpr Style kStyles[] = {{0, 0, 0, 0},    {0, 30, 0, 0},   {20, 25, 0, 0},
+                               {-20, 20, 0, 0}, {-3, 50, 65, 0}, {0, 40, 35, 1}};
+  const bool is_known = value >= 0 && value < 6;
+  parameter->SetParameterInt(241, is_known ? kStyles[value].glass : 0);
+  if (!is_known) return;
+  parameter->SetParameterInt(0, kStyles[value].brightness);
+  parameter->SetParameterInt(1, kStyles[value].contrast);
+  parameter->SetParameterInt(14, kStyles[value].grain);
+}
+
+}  // namespace
+
+FilterInfo BWFilterInfo() {
+  return {MakeCreateFunction<BWQVXFilter>(),
+          {},
+          FilterParameterDescriptor(7, {{0, -100, 0, 100},  // brightness
+                                        {3, 0, 0, 5},       // style
+                                        {201, 0, 0, 120},   // carried, as the next
+                                        {12, 0, 0, 200},    //
+                                        {1, -100, 0, 100},  // contrast
+                                        {14, 0, 0, 100},    // grain
+                                        {241, 0, 0, 4}}),   // glass in front of the lens
+          ActivatePreset};
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,98 @@
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/opengles2/texture.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/local_structure.h"
+#include "filtering/filter/shared_state.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::opengles2::Texture;
+using Size = std::pair<int, int>;
+
+struct Details {
+  ApplicationIF::Image reduced;  // the luminance of the whole picture, made smaller
+  LocalStructure structure;
+};
+
+struct State {
+  explicit State(ApplicationIF* application) : details(application) {}
+
+  BackgroundJob<Size, Details> details;
+  Texture reduced{GL_ALPHA};
+  Texture structure{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
+  LocalStructure structure_size;
+};
+
+Size ReducedSize(int width, int height) {
+  constexpr int kLongest = 2048;
+  float scale = 0.33f;
+  if (width <= 3000 && height <= 3000) scale = 0.4f;
+  if (width <= 2000 && height <= 2000) scale = 0.5f;
+  scale = std::min({scale, float{kLongest} / width, float{kLongest} / height});
+  return {std::max(1, static_cast<int>(width * scale)), std::max(1, static_cast<int>(height * scale))};
+}
+
+std::unique_ptr<Details> ComputeDetails(ApplicationIF* application, Size full) {
+  const Size size = ReducedSize(full.first, full.second);
+  auto reduced = application->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_Luma8);
+  const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+  if (!reduced || !preview) return nullptr;
+  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+  return std::make_unique<Details>(Details{std::move(reduced), ComputeLocalStructure(*preview, &pool)});
+}
+
+class DetailsQVXFilter : public EmptyFilter {
+ public:
+  explicit DetailsQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return 13; }
+  void InvalidateCache() override { state_->details.Invalidate(); }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    const Size full = {context.hundredPercentWidth, context.hundredPercentHeight};
+    const std::unique_ptr<Details> result =
+        state_->details.Update(full, [full](ApplicationIF* application) { return ComputeDetails(application, full); });
+    if (result) {
+      state_->reduced.Upload(result->reduced->width(), result->reduced->height(), result->reduced->data());
+      const LocalStructure& structure = state_->structure_size = std::move(result->structure);
+      state_->structure.Upload(structure.columns * 64, structure.rows, structure.curves.data());
+    }
+    const bool is_ready = static_cast<bool>(state_->reduced);
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("sharpenStrength", is_ready ? parameter.GetParameterFloat(15) * 0.015f : 0);
+    SetUniform("structureStrength", is_ready ? parameter.GetParameterFloat(16) * 0.01f : 0);
+    SetUniform("structureTiles", state_->structure_size.columns, state_->structure_size.rows);
+    SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
+    return is_ready;
+  }
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "details.fsh"; }
+
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    return {{state_->reduced.name(), Uniform("reducedTexture")},
+            {state_->structure.name(), Uniform("structureTexture")}};
+  }
+
+ private:
+  const std::shared_ptr<State> state_;
+};
+
+}  // namespace
+
+FilterInfo DetailsFilterInfo() {
+  FilterFlags flags;
+  flags.needsImageData = flags.needsPreviewImage = true;
+  return {MakeCreateFunction<DetailsQVXFilter>(), flags,
+          FilterParameterDescriptor(13, {{16, 0, 0, 100},     // structure
+                                         {15, 0, 0, 100}})};  // sharpening
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,63 @@
+#include "filtering/filter/local_structure.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+constexpr int kTilesAlongLongerSide = 25;
+constexpr int kBins = 64;
+constexpr float kSigma = 5;  // bins
+constexpr int kRadius = 15;
+
+void ComputeCurve(const base::image::ImageDataWrapper& image, int left, int top, int right, int bottom,
+                  uint8_t* curve) {
+  std::array<float, kBins> counts;
+  counts.fill(1);
+  for (int y = top; y < bottom; ++y) {
+    const uint8_t* pixel = image.PixelPointer(left, y);
+    for (int x = left; x < right; ++x, pixel += 4) {
+      ++counts[static_cast<int>(0.5f + (pixel[0] + pixel[1] + pixel[2]) * 0.08235294f)];
+    }
+  }
+  static const auto nearness = [] {
+    std::array<float, kRadius + 1> table;
+    for (int i = 0; i <= kRadius; ++i) table[i] = std::exp(-0.5f * (i / kSigma) * (i / kSigma));
+    return table;
+  }();
+  for (int bin = 0; bin < kBins; ++bin) {
+    float sum = 0, moment = 0;
+    for (int k = std::max(bin - kRadius, 0); k <= std::min(bin + kRadius, kBins - 1); ++k) {
+      const float weight = nearness[std::abs(k - bin)] * counts[k];
+      sum += weight;
+      moment += weight * (k + 0.5f);
+    }
+    curve[bin] = static_cast<uint8_t>(4 * moment / sum + 0.5f);
+  }
+}
+
+}  // namespace
+
+LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool) {
+  const int width = image.width(), height = image.height();
+  const int tile = (std::max(width, height) + kTilesAlongLongerSide - 1) / kTilesAlongLongerSide;
+  LocalStructure structure;
+  structure.extent_x = static_cast<float>(width) / tile;
+  structure.extent_y = static_cast<float>(height) / tile;
+  structure.columns = (width + tile - 1) / tile;
+  structure.rows = (height + tile - 1) / tile;
+  structure.curves.resize(size_t{kBins} * structure.columns * structure.rows);
+  pool->RunBands(structure.rows, [&](int first, int end) {
+    for (int row = first; row < end; ++row) {
+      for (int column = 0; column < structure.columns; ++column) {
+        ComputeCurve(image, column * tile, row * tile, std::min(width, (column + 1) * tile),
+                     std::min(height, (row + 1) * tile), &structure.curves[kBins * (row * structure.columns + column)]);
+      }
+    }
+  });
+  return structure;
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,132 @@
+#include <cmath>
+#include <tuple>
+
+#include "base/opengles2/texture.h"
+#include "base/port/logging.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/curves.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/local_structure.h"
+#include "filtering/filter/shared_state.h"
+#include "filtering/rendering/ant_blur.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::image::ImageDataType_RGBA8;
+using base::opengles2::Texture;
+
+struct Surroundings {
+  rendering::Picture planes;
+  LocalStructure structure;
+};
+
+struct State {
+  explicit State(ApplicationIF* application)
+      : brightness(application, "tune_image_qvx_brightness.png"),
+        contrast(application, "tune_image_qvx_contrast.png"),
+        white_balance(application, "tunehue_0to200_mitte100.png"),
+        surroundings(application) {}
+
+  const CurvePicture brightness, contrast, white_balance;
+  std::tuple<int, int, int> curve_values;  // that the curve texture was made for
+  Texture curve;
+
+  BackgroundJob<bool, Surroundings> surroundings;
+  Texture planes;
+  Texture structure{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
+  LocalStructure structure_size;
+};
+
+std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application) {
+  const auto preview = application->GetPreviewSrcImage(-1, -1, ImageDataType_RGBA8);
+  if (!preview) return nullptr;
+  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+  return std::make_unique<Surroundings>(
+      Surroundings{rendering::AntBlurTuneImage(*preview, &pool), ComputeLocalStructure(*preview, &pool)});
+}
+
+class TuneImageQVXFilter : public EmptyFilter {
+ public:
+  explicit TuneImageQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return 4; }
+  void InvalidateCache() override { state_->surroundings.Invalidate(); }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    UpdateSurroundings();
+    UpdateCurve(parameter);
+    const bool is_ready = static_cast<bool>(state_->planes);
+    const float contrast = parameter.GetParameterFloat(1);
+    const float saturation = (parameter.GetParameterFloat(2) + 100) * 0.01f;
+    // More contrast makes colours stronger by itself.
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("saturation", std::max(saturation - 0.5f * std::max((contrast + 100) * 0.005f - 0.5f, 0.0f), 0.0f));
+    SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(10) * 0.01f : 0);
+    SetUniform("shadows", is_ready ? parameter.GetParameterFloat(20) * 0.01f : 0);
+    SetUniform("highlights", is_ready ? parameter.GetParameterFloat(21) * 0.01f : 0);
+    SetUniform("structureTiles", state_->structure_size.columns, state_->structure_size.rows);
+    SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
+    return is_ready;
+  }
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "tune_image.fsh"; }
+
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    return {{state_->curve.name(), Uniform("curveTexture")},
+            {state_->planes.name(), Uniform("surroundings")},
+            {state_->structure.name(), Uniform("structureTexture")}};
+  }
+
+ private:
+  void UpdateSurroundings() {
+    const std::unique_ptr<Surroundings> result = state_->surroundings.Update(true, ComputeSurroundings);
+    if (!result) return;
+    state_->planes.Upload(result->planes->width(), result->planes->height(), result->planes->data());
+    const LocalStructure& structure = state_->structure_size = std::move(result->structure);
+    state_->structure.Upload(structure.columns * 64, structure.rows, structure.curves.data());
+  }
+
+  void UpdateCurve(const FilterParameter& parameter) {
+    const int brightness = parameter.GetParameterInt(0), contrast = parameter.GetParameterInt(1);
+    const int white_balance = parameter.GetParameterInt(11);
+    if (state_->curve && state_->curve_values == std::tuple(brightness, contrast, white_balance)) return;
+    state_->curve_values = {brightness, contrast, white_balance};
+    const int brightness_row = state_->brightness.RowOfSlider(brightness);
+    const int contrast_row = state_->contrast.RowOfSlider(contrast);
+    const int white_balance_row = state_->white_balance.RowOfSlider(white_balance);
+    UploadCurve(
+        [&](int level) {
+          const int toned = state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
+          const auto rgb = state_->white_balance.Rgb(white_balance_row, toned);
+          return std::array<float, 3>{float{1} * rgb[0], float{1} * rgb[1], float{1} * rgb[2]};
+        },
+        &state_->curve);
+  }
+
+  const std::shared_ptr<State> state_;
+};
+
+}  // namespace
+
+FilterInfo TuneImageFilterInfo() {
+  FilterFlags flags;
+  flags.needsImageData = flags.needsPreviewImage = true;
+  return {MakeCreateFunction<TuneImageQVXFilter>(), flags,
+          FilterParameterDescriptor(4, {{0, -100, 0, 100},   // brightness
+                                        {2, -100, 0, 100},   // saturation
+                                        {10, -100, 0, 100},  // smart contrast
+                                        {1, -100, 0, 100},   // contrast
+                                        {20, -100, 0, 100},  // shadows
+                                        {21, -100, 0, 100},  // highlights
+                                        {11, -100, 0, 100},  // white balance
+                                        {33, -100, 0, 100},  // carried, as the next three
+                                        {34, -100, 0, 100},
+                                        {501, 0, 0.5f, 1},
+                                        {502, 0, 0.5f, 1}})};
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

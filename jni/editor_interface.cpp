@@ -11,6 +11,7 @@
 #include "base/thread/worker_thread_pool.h"
 #include "filtering/autotune/autotune.h"
 #include "filtering/filter/filter_registry.h"
+#include "filtering/filter/filters.h"
 #include "filtering/filterchain/filter_chain_renderer.h"
 #include "filtering/transforms/parameter_transforms.h"
 #include "jni/editor_application_interface.h"
@@ -268,6 +269,8 @@ NATIVE(jint, createRGBX8TextureFromBitmap)
 }
 
 NATIVE(void, setRenderScaleMode)(JNIEnv*, jobject, jint mode) { filter::SetRenderScaleMode(mode); }
+
+NATIVE(jboolean, frameShouldShuffle)(JNIEnv*, jobject, jint frame) { return filter::FrameShouldShuffle(frame); }
 
 NATIVE(jobject, offscreenFilterPreviewToBitmap)
 (JNIEnv* env, jobject, jobject java_parameter, jobject render_context, jint width, jint height) {

@@ -30,6 +30,10 @@ int CurvePicture::RowOfSlider(int value) const {
   return std::clamp(base::TruncToInt((1 - (value + 100) * 0.005f) * height()), 0, height() - 1);
 }
 
+int CurvePicture::NearestRowOfSlider(int value) const {
+  return std::clamp(base::TruncToInt((1 - (value + 100) * 0.005f) * height() + 0.5f), 0, height() - 1);
+}
+
 void UploadCurve(const std::function<std::array<float, 3>(int level)>& curve, base::opengles2::Texture* texture) {
   uint8_t texels[512][4];
   std::array<float, 3> value = curve(0);

@@ -25,6 +25,7 @@ class CurvePicture {
 
   // The row of a slider from -100 (the last) to 100 (the first).
   int RowOfSlider(int value) const;
+  int NearestRowOfSlider(int value) const;  // rounded, where the other truncates
 
  private:
   const std::unique_ptr<base::image::ImageDataWrapper> image_;

@@ -9,5 +9,16 @@ FilterInfo TuneImageFilterInfo();
 FilterInfo DetailsFilterInfo();
 FilterInfo DramaFilterInfo();
 FilterInfo BWFilterInfo();
+FilterInfo FilmBaseFilterInfo();
+FilterInfo VintageFilterInfo();
+FilterInfo RetroFilterInfo();
+FilterInfo FixedFrameFilterInfo();
+FilterInfo CenterFocusFilterInfo();
+FilterInfo TiltAndShiftFilterInfo();
+FilterInfo TolvarFilterInfo();  // colour control points
+FilterInfo CropFilterInfo();
+
+// Whether a frame looks different when it is mirrored.
+bool FrameShouldShuffle(int frame);
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,150 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/opengles2/texture.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/preview_cache.h"
+#include "filtering/filter/shared_state.h"
+#include "filtering/rendering/ant_blur.h"
+#include "filtering/transforms/parameter_transforms.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::image::ImageDataWrapper;
+using base::opengles2::Texture;
+
+enum Key {
+  kPreset = 3,
+  kSize = 4,
+  kStrong = 12,
+  kBlur = 19,
+  kInnerBrightness = 22,
+  kOuterBrightness = 23,
+  kX = 24,
+  kY = 25
+};
+
+// S-curves around the middle, steeper from row to row.
+void UploadContrast(Texture* texture) {
+  std::vector<uint8_t> table(256 * 256);
+  for (int row = 0; row < 256; ++row) {
+    const double steepness = 1 + 0.352 * row / 255;
+    for (int level = 0; level < 256; ++level) {
+      const double a = level / 255.0;
+      const double value = a <= 0.5 ? 0.5 * std::pow(2 * a, steepness) : 1 - 0.5 * std::pow(2 * (1 - a), steepness);
+      table[row * 256 + level] = std::lround(255 * value);
+    }
+  }
+  texture->Upload(256, 256, table.data());
+}
+
+struct State {
+  explicit State(ApplicationIF* application) : blur(application) { UploadContrast(&contrast); }
+
+  Texture contrast{GL_ALPHA};
+  std::shared_ptr<PreviewCache> preview = std::make_shared<PreviewCache>();
+  BackgroundJob<std::array<float, 4>, ImageDataWrapper> blur;  // of centre, size and strength
+  Texture blurred;
+};
+
+class CenterFocusQVXFilter : public EmptyFilter {
+ public:
+  explicit CenterFocusQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return 11; }
+  void InvalidateCache() override {
+    state_->preview = std::make_shared<PreviewCache>();
+    state_->blur.Invalidate();
+  }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    const auto placed = transforms::TransformParameterToCropSpace(parameter);
+    const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
+    const float size = placed->GetParameterFloat(kSize) * 0.01f;
+    const float blur = std::clamp(placed->GetParameterFloat(kBlur) * 0.01f, 0.0f, 1.0f);
+    UpdateBlur(center, size, 1 + blur);
+
+    preview_texture_ = context.previewSrcTexture;
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("center", center.x, center.y);
+    SetUniform("size", size + 0.01f);
+    SetUniform("blur", blur);
+    SetUniform("blurStrength", parameter.GetParameterFloat(kStrong) == 0 ? 0.5f : 1);
+    SetUniform("outerDarkness", OuterDarkness(parameter.GetParameterFloat(kOuterBrightness)));
+    const float inner = parameter.GetParameterFloat(kInnerBrightness) * 0.0093f;
+    SetUniform("innerLight", inner);
+    SetUniform("innerContrast", std::abs(inner));
+    return true;
+  }
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "center_focus.fsh"; }
+
+  // The plain preview stands in for the blur until that is there.
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    return {{state_->blurred ? state_->blurred.name() : preview_texture_, Uniform("blurredTexture")},
+            {state_->contrast.name(), Uniform("contrastTexture")}};
+  }
+
+ private:
+  // In stops. Darkening goes on gently to three quarters of the slider, then fast.
+  static float OuterDarkness(float slider) {
+    const float t = slider * 0.01f;
+    const float brightness = t > 0 ? slider : t > -0.75f ? t * 31 : (-3 * t - 2) * -93;
+    return -0.04f * brightness;
+  }
+
+  void UpdateBlur(rendering::UnitCentre center, float size, float strength) {
+    const auto blurred = state_->blur.Update(
+        {center.x, center.y, size, strength},
+        [=, preview = state_->preview](ApplicationIF* application) -> std::unique_ptr<ImageDataWrapper> {
+          const ImageDataWrapper* image = preview->Get(application);
+          auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+          return image ? rendering::AntBlurRadial(*image, center, size, strength, &pool) : nullptr;
+        });
+    if (blurred) state_->blurred.Upload(blurred->width(), blurred->height(), blurred->data());
+  }
+
+  const std::shared_ptr<State> state_;
+  GLuint preview_texture_ = 0;
+};
+
+void ActivatePreset(FilterParameter* parameter, int32_t, int32_t preset) {
+  struct Preset {
+    int strong, blur, outer, inner, size;
+  };
+  constexpr Preset kPresets[] = {{0, 0, -50, 0, 27},  {0, 0, -83, 25, 33}, {0, 0, -95, 0, 55},
+                                 {1, 66, -50, 0, 38}, {1, 40, -85, 0, 33}, {0, 85, 16, 20, 23}};
+  parameter->SetParameterInt(kPreset, preset);
+  if (preset < 0 || preset > 5) return;
+  parameter->SetParameterInt(kStrong, kPresets[preset].strong);
+  parameter->SetParameterInt(kBlur, kPresets[preset].blur);
+  parameter->SetParameterInt(kOuterBrightness, kPresets[preset].outer);
+  parameter->SetParameterInt(kInnerBrightness, kPresets[preset].inner);
+  parameter->SetParameterInt(kSize, kPresets[preset].size);
+}
+
+}  // namespace
+
+FilterInfo CenterFocusFilterInfo() {
+  FilterFlags flags;
+  flags.needsPreviewImage = flags.needsPreviewTexture = true;
+  return {MakeCreateFunction<CenterFocusQVXFilter>(), flags,
+          FilterParameterDescriptor(11, {{kOuterBrightness, -100, -50, 100},
+                                         {kStrong, 0, 0, 1},
+                                         {5, 0, 0, 100},  // carried
+                                         {kX, 0, 32767, 65535},
+                                         {kY, 0, 32767, 65535},
+                                         {kSize, 1, 27, 100},
+                                         {kInnerBrightness, -100, 0, 100},
+                                         {kBlur, 0, 0, 100},
+                                         {kPreset, 0, 0, 5}}),
+          ActivatePreset};
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,185 @@
+#include <algorithm>
+#include <tuple>
+
+#include "base/opengles2/texture.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/curves.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/shared_state.h"
+#include "filtering/rendering/ant_blur.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::opengles2::Texture;
+
+constexpr int kLooks = 28;
+
+struct Blurs {
+  rendering::Picture soft, halo;
+};
+
+struct FilmState {
+  explicit FilmState(ApplicationIF* application)
+      : brightness(application, "brightnesscurves8bit_256_201.png"),
+        plain(application, "film_curves_def.png", 512),
+        strong(application, "film_curves_max.png", 512),
+        blurs(application) {}
+
+  const CurvePicture brightness, plain, strong;
+  std::tuple<int, int, int> curve_values;  // that the curve texture was made for
+  Texture curve;
+  BackgroundJob<bool, Blurs> blurs;
+  Texture soft, halo;
+};
+
+// Film fades towards a weak curve of each look, vintage towards the photo's own colours.
+struct FadingFilmState : FilmState {
+  explicit FadingFilmState(ApplicationIF* application)
+      : FilmState(application), weak(application, "film_curves_min.png", 512) {}
+  std::array<uint8_t, 3> Weak(int row, int level) const { return weak.Rgb(row, level); }
+
+  const CurvePicture weak;
+};
+
+struct VintageState : FilmState {
+  using FilmState::FilmState;
+  std::array<uint8_t, 3> Weak(int, int level) const {
+    const uint8_t grey = level * 510 / 511;  // the levels of a straight ramp of 512 pixels
+    return {grey, grey, grey};
+  }
+};
+
+std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application) {
+  const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+  if (!preview) return nullptr;
+  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+  constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
+  return std::make_unique<Blurs>(Blurs{rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 0.65f, &pool),
+                                       rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 1.4f, &pool)});
+}
+
+template <class State, int32_t kType>
+class FilmBaseQVXFilter : public EmptyFilter {
+ public:
+  explicit FilmBaseQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return kType; }
+  void InvalidateCache() override { state_->blurs.Invalidate(); }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    UpdateCurve(parameter);
+    if (const auto blurs = state_->blurs.Update(true, ComputeBlurs)) {
+      state_->soft.Upload(blurs->soft->width(), blurs->soft->height(), blurs->soft->data());
+      state_->halo.Upload(blurs->halo->width(), blurs->halo->height(), blurs->halo->data());
+    }
+    preview_texture_ = context.previewSrcTexture;
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("saturation", (parameter.GetParameterFloat(2) + 100) * 0.01f);
+    SetUniform("glow", parameter.GetParameterFloat(19) * 0.01f);
+    SetUniform("vignette", parameter.GetParameterFloat(6) * 0.01f);
+    return true;
+  }
+
+  int32_t ContextAction(FilterParameter* parameter, int32_t action) override;
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "film.fsh"; }
+
+  // The plain preview stands in for the blurs until they are there.
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    const bool is_ready = static_cast<bool>(state_->soft);
+    return {{is_ready ? state_->soft.name() : preview_texture_, Uniform("softTexture")},
+            {is_ready ? state_->halo.name() : preview_texture_, Uniform("haloTexture")},
+            {state_->curve.name(), Uniform("curveTexture")}};
+  }
+
+ private:
+  void UpdateCurve(const FilterParameter& parameter) {
+    const int look = std::clamp(parameter.GetParameterInt(3), 0, kLooks - 1);
+    const int strength = std::clamp(parameter.GetParameterInt(9), 0, 100), brightness = parameter.GetParameterInt(0);
+    if (state_->curve && state_->curve_values == std::tuple(look, strength, brightness)) return;
+    state_->curve_values = {look, strength, brightness};
+    const int row = 10 * look + 5, brightness_row = state_->brightness.NearestRowOfSlider(brightness);
+    const float weight = std::abs(strength - 50) * 0.02f;
+    UploadCurve(
+        [&](int level) {
+          const int lit = state_->brightness.Level(brightness_row, level);
+          const auto plain = state_->plain.Rgb(row, lit);
+          const auto extreme = strength < 51 ? state_->Weak(row, lit) : state_->strong.Rgb(row, lit);
+          std::array<float, 3> value;
+          for (int c = 0; c < 3; ++c) value[c] = plain[c] * (1 - weight) + extreme[c] * weight;
+          return value;
+        },
+        &state_->curve);
+  }
+
+  const std::shared_ptr<State> state_;
+  GLuint preview_texture_ = 0;
+};
+
+void ApplyLook(FilterParameter* parameter, int look) {
+  struct Look {
+    int saturation, glow, vignette;
+  };
+  constexpr Look kValues[kLooks] = {
+      {-20, 0, 50}, {-30, 25, 70}, {0, 0, 50},   {0, 25, 30},    {0, 0, 75},   {0, 75, 75},  {0, 75, 75},
+      {0, 75, 75},  {-100, 0, 0},  {-100, 0, 0}, {-100, 30, 50}, {0, 25, 50},  {0, 25, 65},  {0, 0, 50},
+      {-20, 0, 65}, {-40, 0, 0},   {0, 0, 0},    {-50, 0, 0},    {0, 0, 0},    {-50, 0, 20}, {-50, 0, 40},
+      {-50, 0, 60}, {-50, 0, 20},  {-50, 0, 40}, {-50, 0, 60},   {-50, 0, 20}, {-50, 0, 40}, {-50, 0, 60},
+  };
+  const Look values = look >= 0 && look < kLooks ? kValues[look] : Look{0, 0, 0};
+  parameter->SetParameterInt(3, look);
+  parameter->SetParameterInt(14, 0);
+  parameter->SetParameterInt(0, 0);
+  parameter->SetParameterInt(9, 50);
+  parameter->SetParameterInt(2, values.saturation);
+  parameter->SetParameterInt(19, values.glow);
+  parameter->SetParameterInt(6, values.vignette);
+}
+
+template <class State, int32_t kType>
+int32_t FilmBaseQVXFilter<State, kType>::ContextAction(FilterParameter* parameter, int32_t action) {
+  if (action != 6) return 0;
+  ApplyLook(parameter, parameter->GetParameterInt(3));
+  return 1;
+}
+
+void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t look) {
+  if (key == 3) ApplyLook(parameter, look);
+}
+
+FilterFlags Flags() {
+  FilterFlags flags;
+  flags.needsPreviewImage = flags.needsPreviewTexture = true;
+  return flags;
+}
+
+}  // namespace
+
+FilterInfo FilmBaseFilterInfo() {
+  return {MakeCreateFunction<FilmBaseQVXFilter<FadingFilmState, 200>>(), Flags(),
+          FilterParameterDescriptor(200, {{2, -100, -20, 100},    // saturation
+                                          {19, 0, 0, 100},        // glow
+                                          {6, 0, 50, 100},        // vignette
+                                          {14, 0, 0, 100},        // carried
+                                          {9, 0, 50, 100},        // strength of the curve
+                                          {3, 0, 0, kLooks - 1},  // look
+                                          {0, -100, 0, 100}}),    // brightness
+          ActivatePreset};
+}
+
+FilterInfo VintageFilterInfo() {
+  return {MakeCreateFunction<FilmBaseQVXFilter<VintageState, 202>>(), Flags(),
+          FilterParameterDescriptor(202, {{2, -100, 0, 100},
+                                          {19, 0, 0, 50},
+                                          {6, 0, 30, 100},
+                                          {9, 0, 20, 100},
+                                          {3, 0, 0, kLooks - 1},
+                                          {0, -100, 0, 100}}),
+          ActivatePreset};
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

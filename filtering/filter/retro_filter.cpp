@@ -1,0 +1,324 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/image/reorient.h"
+#include "base/opengles2/texture.h"
+#include "base/port/logging.h"
+#include "base/strings/string_printf.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/curves.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/random_choice.h"
+#include "filtering/filter/shared_state.h"
+#include "filtering/rendering/ant_blur.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::opengles2::Texture;
+
+constexpr int kStyles = 13;
+constexpr int kNoLightLeak = -1;
+
+enum Key {
+  kBrightness = 0,
+  kContrast = 1,
+  kSaturation = 2,
+  kStyle = 3,
+  kVignette = 6,
+  kStyleStrength = 9,
+  kBlur = 19,
+  kScratchesFlip = 102,
+  kLightLeakFlip = 105,
+  kLightLeakStrength = 232,
+  kScratchesStrength = 233,
+  kLightLeak = 234,
+  kScratches = 235,
+};
+
+int StyleOf(const FilterParameter& parameter) { return std::clamp(parameter.GetParameterInt(kStyle), 0, kStyles - 1); }
+
+// The pictures that a style chooses from, by their numbers.
+const std::vector<int>& ScratchesOf(int style) {
+  static const auto& lists = *new std::array<std::vector<int>, 3>{{{3, 4}, {0, 1, 2}, {5, 6, 7}}};
+  return lists[style < 3 ? 0 : style < 9 ? 1 : 2];
+}
+const std::vector<int>& LightLeaksOf(int style) {
+  static const auto& lists =
+      *new std::array<std::vector<int>, 3>{{{3, 5, 9, 10, 11}, {0, 7, 8, 15, 19}, {1, 4, 14, 17, 20}}};
+  constexpr int kKinds[kStyles] = {1, 2, 0, 0, 0, 0, 0, 1, 1, 1, 1, 2, 2};
+  return lists[kKinds[style]];
+}
+
+struct Aged {
+  rendering::Picture blurred, vignette;
+};
+
+struct State {
+  explicit State(ApplicationIF* application)
+      : brightness(application, "brightnesscurves8bit_256_201.png"),
+        contrast(application, "contrastcurves8bit_256_201.png"),
+        styles(application, "hp_curves.png"),
+        aged(application) {
+    const uint8_t black[4] = {};
+    no_light_leak.Upload(1, 1, black);
+  }
+
+  const CurvePicture brightness, contrast, styles;
+  std::array<int, 4> curve_values{};  // that the curve texture was made for
+  Texture curve;
+
+  BackgroundJob<bool, Aged> aged;
+  Texture blurred, vignette{GL_ALPHA, GL_MIRRORED_REPEAT};
+
+  std::string scratches_name, light_leak_name;  // of the pictures that the textures hold
+  float aspect_ratio = 0;
+  Texture scratches{GL_ALPHA}, light_leak, no_light_leak;
+};
+
+bool IsAboutSquare(float aspect_ratio) { return aspect_ratio > 0.85f && aspect_ratio < 1.15f; }
+
+std::unique_ptr<Aged> ComputeAged(ApplicationIF* application) {
+  const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+  if (!preview) return nullptr;
+  const float aspect_ratio = static_cast<float>(preview->width()) / preview->height();
+  auto vignette = application->CreateAutorotatedTexture(
+      IsAboutSquare(aspect_ratio) ? "vignette_2048_square_quarter.jpg" : "vignette_2048_quarter.jpg",
+      base::image::ImageDataType_Red8, 0, aspect_ratio);
+  if (!vignette) return nullptr;
+  if (preview->width() < preview->height()) vignette = ReorientImage(*vignette, base::image::Orientation(1));
+  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+  return std::make_unique<Aged>(Aged{rendering::AntBlurConstant(*preview, 0.1f, &pool), std::move(vignette)});
+}
+
+// The middle and the reach of what a style allows each slider.
+struct Range {
+  int key, min, span;
+  int Middle() const { return std::lround((2 * min + span) * 0.5); }
+};
+
+std::array<Range, 7> RangesOf(int style) {
+  constexpr int kMinAndSpan[7][4][2] = {
+      {{-100, 100}, {-40, 80}, {0, 100}, {-75, 150}},  // brightness
+      {{-40, 40}, {-20, 50}, {20, 55}, {-33, 99}},     // saturation
+      {{-50, 50}, {-25, 50}, {0, 50}, {-50, 100}},     // contrast
+      {{25, 25}, {50, 24}, {66, 34}, {40, 60}},        // style strength
+      {{0, 20}, {20, 20}, {35, 20}, {0, 50}},          // blur
+      {{10, 15}, {20, 15}, {25, 15}, {10, 30}},        // vignette
+      {{0, 0}, {50, 0}, {100, 0}, {0, 75}},            // scratches
+  };
+  constexpr int kRows[kStyles][7] = {
+      {1, 0, 2, 0, 1, 0, 1}, {1, 1, 1, 0, 1, 0, 1}, {1, 2, 1, 3, 2, 2, 1}, {1, 1, 2, 3, 2, 2, 1}, {3, 1, 2, 3, 2, 1, 1},
+      {1, 1, 0, 3, 1, 1, 1}, {2, 1, 1, 1, 1, 1, 2}, {1, 1, 2, 3, 2, 2, 1}, {3, 1, 2, 3, 2, 1, 1}, {1, 1, 3, 1, 0, 0, 1},
+      {3, 2, 1, 1, 1, 1, 2}, {3, 1, 1, 1, 1, 1, 2}, {3, 3, 1, 1, 1, 1, 2},
+  };
+  constexpr int kKeys[7] = {kBrightness, kSaturation, kContrast, kStyleStrength, kBlur, kVignette, kScratchesStrength};
+  std::array<Range, 7> ranges;
+  for (int i = 0; i < 7; ++i) {
+    const int* values = kMinAndSpan[i][kRows[style][i]];
+    ranges[i] = {kKeys[i], values[0], values[1]};
+  }
+  return ranges;
+}
+
+void ApplyStyle(FilterParameter* parameter, int style) {
+  constexpr int kLightLeaks[kStyles] = {kNoLightLeak, kNoLightLeak, 0, 1, 2, 3, 4, 0, 1, 2, 3, 0, 1};
+  parameter->SetParameterInt(kScratchesFlip, 0);
+  parameter->SetParameterInt(kLightLeakFlip, 0);
+  for (const Range& range : RangesOf(style)) {
+    if (range.key == kBlur || range.key == kVignette) parameter->SetParameterInt(range.key, range.Middle());
+  }
+  parameter->SetParameterInt(kScratches, style % static_cast<int>(ScratchesOf(style).size()));
+  parameter->SetParameterInt(kLightLeak, kLightLeaks[style]);
+}
+
+// Another light leak or other scratches, and both from other sides.
+void ShuffleVariation(FilterParameter* parameter) {
+  const int style = StyleOf(*parameter);
+  const int scratches = static_cast<int>(ScratchesOf(style).size());
+  const int light_leaks = static_cast<int>(LightLeaksOf(style).size());
+  const int old_scratches = parameter->GetParameterInt(kScratches) % scratches;
+  const int old_light_leak = parameter->GetParameterInt(kLightLeak) % light_leaks;
+  ApplyStyle(parameter, style);
+  const bool change_light = PickRandomIndex(1, -1) == 1;
+  parameter->SetParameterInt(kLightLeak, change_light ? PickRandomIndex(light_leaks - 1, -1) : old_light_leak);
+  parameter->SetParameterInt(kScratches, change_light ? old_scratches : PickRandomIndex(scratches - 1, -1));
+  parameter->SetParameterInt(kScratchesFlip, PickRandomIndex(3, -1));
+  parameter->SetParameterInt(kLightLeakFlip, PickRandomIndex(3, -1));
+}
+
+void Shuffle(FilterParameter* parameter) {
+  parameter->SetParameterInt(kStyle, PickRandomIndex(kStyles - 1, StyleOf(*parameter)));
+  ShuffleVariation(parameter);
+  for (const Range& range : RangesOf(StyleOf(*parameter))) {
+    if (range.key == kBlur || range.key == kVignette) continue;
+    parameter->SetParameterInt(range.key, range.min + PickRandomIndex(range.span, -1));
+  }
+  if (PickRandomIndex(1, -1) == 0) parameter->SetParameterInt(kLightLeak, kNoLightLeak);
+}
+
+class RetroQVXFilter : public EmptyFilter {
+ public:
+  explicit RetroQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return 16; }
+  void InvalidateCache() override { state_->aged.Invalidate(); }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    if (const auto aged = state_->aged.Update(true, ComputeAged)) {
+      state_->blurred.Upload(aged->blurred->width(), aged->blurred->height(), aged->blurred->data());
+      state_->vignette.Upload(aged->vignette->width(), aged->vignette->height(), aged->vignette->data());
+    }
+    UpdatePictures(parameter, context.AspectRatio());
+    UpdateCurve(parameter);
+
+    const bool is_ready = static_cast<bool>(state_->blurred);
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("blur", is_ready ? parameter.GetParameterFloat(kBlur) * 0.01f : 0);
+    SetUniform("vignette", is_ready ? parameter.GetParameterFloat(kVignette) * 0.01f : 0);
+    SetUniform("lightLeak", parameter.GetParameterFloat(kLightLeakStrength) * 0.01f);
+    SetUniform("scratches", parameter.GetParameterFloat(kScratchesStrength) * 0.01f);
+    SetUniform("saturation", (parameter.GetParameterFloat(kSaturation) + 100) * 0.005f);
+    SetFlip("scratchesFlip", parameter.GetParameterInt(kScratchesFlip));
+    SetFlip("lightLeakFlip", parameter.GetParameterInt(kLightLeakFlip));
+    if (IsAboutSquare(context.AspectRatio())) {
+      SetUniform("vignetteCoords", 0, 0, 2, 2);
+    } else if (context.AspectRatio() > 1) {
+      SetUniform("vignetteCoords", 0, 0.25f, 2, 1.5f);
+    } else {
+      SetUniform("vignetteCoords", -0.75f, 0, 1.5f, 2);
+    }
+    return is_ready;
+  }
+
+  int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
+    switch (action) {
+      case 0:
+        Shuffle(parameter);
+        return 1;
+      case 2:
+        ShuffleVariation(parameter);
+        return 1;
+      case 4:
+        parameter->SetParameterInt(kLightLeakFlip, PickRandomIndex(3, parameter->GetParameterInt(kLightLeakFlip)));
+        return 1;
+      case 5:
+        parameter->SetParameterInt(kScratchesFlip, PickRandomIndex(3, parameter->GetParameterInt(kScratchesFlip)));
+        return 1;
+      case 6:
+        ApplyStyle(parameter, StyleOf(*parameter));
+        return 1;
+      default:
+        return 0;
+    }
+  }
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "retro.fsh"; }
+
+  std::vector<TextureBinding> GetTextures(const FilterParameter& parameter) override {
+    const bool has_leak = state_->light_leak && parameter.GetParameterInt(kLightLeakStrength) != 0 &&
+                          parameter.GetParameterInt(kLightLeak) != kNoLightLeak;
+    return {{state_->blurred.name(), Uniform("blurTexture")},
+            {state_->vignette.name(), Uniform("vignetteTexture")},
+            {state_->scratches.name(), Uniform("scratchesTexture")},
+            {(has_leak ? state_->light_leak : state_->no_light_leak).name(), Uniform("lightLeakTexture")},
+            {state_->curve.name(), Uniform("curveTexture")}};
+  }
+
+ private:
+  void SetFlip(const char* name, int flip) const {
+    const float x = flip == 1 || flip == 3, y = flip == 2 || flip == 3;
+    SetUniform(name, x, y, 1 - x, 1 - y);
+  }
+
+  void UpdatePictures(const FilterParameter& parameter, float aspect_ratio) {
+    const std::vector<int>&scratches = ScratchesOf(StyleOf(parameter)), &leaks = LightLeaksOf(StyleOf(parameter));
+    const int scratch = parameter.GetParameterInt(kScratches), leak = parameter.GetParameterInt(kLightLeak);
+    const bool is_listed = scratch >= 0 && scratch < static_cast<int>(scratches.size());
+    const int mode = GetRenderScaleMode();
+    const std::string scratches_name = base::StringPrintf("hp_scratches_%02d%s", scratches[is_listed ? scratch : 0],
+                                                          mode == kRenderScaleSmall     ? "_small.png"
+                                                          : mode == kRenderScalePreview ? "_medium.jpg"
+                                                                                        : ".jpg");
+    std::string light_leak_name;
+    if (leak >= 0 && leak < static_cast<int>(leaks.size()))
+      light_leak_name = base::StringPrintf("hp_ll_%02d.jpg", leaks[leak]);
+
+    const bool is_turned = aspect_ratio != state_->aspect_ratio;
+    state_->aspect_ratio = aspect_ratio;
+    if (is_turned || scratches_name != state_->scratches_name) {
+      Load(state_->scratches_name = scratches_name, base::image::ImageDataType_Red8, &state_->scratches);
+    }
+    if (is_turned || light_leak_name != state_->light_leak_name) {
+      Load(state_->light_leak_name = light_leak_name, base::image::ImageDataType_RGBA8, &state_->light_leak);
+    }
+  }
+
+  void Load(const std::string& name, int32_t type, Texture* texture) const {
+    texture->Reset();
+    if (name.empty()) return;
+    if (const auto picture = application_if_->CreateAutorotatedTexture(name, type, 0, state_->aspect_ratio)) {
+      texture->Upload(picture->width(), picture->height(), picture->data());
+    } else {
+      LOG(ERROR) << "The picture " << name << " is missing";
+    }
+  }
+
+  void UpdateCurve(const FilterParameter& parameter) {
+    const int brightness = parameter.GetParameterInt(kBrightness), contrast = parameter.GetParameterInt(kContrast);
+    const int style = StyleOf(parameter), strength = parameter.GetParameterInt(kStyleStrength);
+    const std::array<int, 4> values = {brightness, contrast, style, strength};
+    if (state_->curve && state_->curve_values == values) return;
+    state_->curve_values = values;
+    const int brightness_row = std::lround((0.5f - brightness * 0.0033333334f) * state_->brightness.height());
+    const int contrast_row = std::lround((0.35f - contrast * 0.002f) * state_->contrast.height());
+    constexpr int kBands[kStyles] = {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 16, 17, 21};
+    const int style_row = kBands[style] * 10 + 5;
+    const float weight = strength * 0.01f;
+    const auto toned = [&](int level, int c) {
+      return std::floor(0.5f + level * (1 - weight) + state_->styles.Rgb(style_row, level)[c] * weight);
+    };
+    UploadCurve(
+        [&](int level) {
+          const float lit = state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
+          const float matte = (0.6f + (lit / 255 - 0.6f) * 0.9f) * 255;  // neither full black nor full white
+          const int low = static_cast<int>(matte), high = std::min(low + 1, 255);
+          std::array<float, 3> value;
+          for (int c = 0; c < 3; ++c) value[c] = toned(low, c) + (toned(high, c) - toned(low, c)) * (matte - low);
+          return value;
+        },
+        &state_->curve);
+  }
+
+  const std::shared_ptr<State> state_;
+};
+
+void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) { parameter->SetParameterInt(key, value); }
+
+}  // namespace
+
+FilterInfo RetroFilterInfo() {
+  FilterFlags flags;
+  flags.needsPreviewImage = true;
+  return {MakeCreateFunction<RetroQVXFilter>(), flags,
+          FilterParameterDescriptor(16, {{kBrightness, -100, 0, 100},
+                                         {kSaturation, -100, 0, 100},
+                                         {kContrast, -100, 0, 100},
+                                         {kStyle, 0, 0, kStyles - 1},
+                                         {kStyleStrength, 0, 75, 100},
+                                         {kBlur, 0, 30, 100},
+                                         {kVignette, 0, 18, 100},
+                                         {kScratchesStrength, 0, 80, 100},
+                                         {kLightLeakStrength, 0, 75, 100},
+                                         {kScratches, -100, 0, 100},
+                                         {kLightLeak, -100, kNoLightLeak, 100},
+                                         {kScratchesFlip, -100, 0, 32767},
+                                         {kLightLeakFlip, -100, 0, 32767}}),
+          ActivatePreset};
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

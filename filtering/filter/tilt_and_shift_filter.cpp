@@ -1,0 +1,147 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <utility>
+
+#include "base/opengles2/texture.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/curves.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/preview_cache.h"
+#include "filtering/filter/shared_state.h"
+#include "filtering/rendering/ant_blur.h"
+#include "filtering/transforms/parameter_transforms.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::image::ImageDataWrapper;
+using base::opengles2::Texture;
+
+enum Key {
+  kBrightness = 0,
+  kContrast = 1,
+  kSaturation = 2,
+  kShape = 3,
+  kTransition = 17,
+  kAngle = 18,
+  kBlur = 19,
+  kX = 24,
+  kY = 25,
+  kInnerX = 201,
+  kInnerY = 202,
+};
+
+struct State {
+  explicit State(ApplicationIF* application)
+      : brightness(application, "grunge_curves_256x9x10_pix.png"),
+        contrast(application, "curves_3x_contrast.png"),
+        blur(application) {}
+
+  const CurvePicture brightness, contrast;
+  std::pair<int, int> curve_values;  // that the curve texture was made for
+  Texture curve;
+  std::shared_ptr<PreviewCache> preview = std::make_shared<PreviewCache>();
+  BackgroundJob<std::array<float, 6>, ImageDataWrapper> blur;  // of an ellipse's numbers
+  Texture blurred;
+};
+
+class TiltAndShiftQVXFilter : public EmptyFilter {
+ public:
+  explicit TiltAndShiftQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return 14; }
+  void InvalidateCache() override {
+    state_->preview = std::make_shared<PreviewCache>();
+    state_->blur.Invalidate();
+  }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    const auto placed = transforms::TransformParameterToCropSpace(parameter);
+    const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
+    const float angle = placed->GetParameterFloat(kAngle) * 1e-6f;
+    const bool is_ellipse = placed->GetParameterInt(kShape) > 0;
+    const float x = std::max(placed->GetParameterFloat(kInnerX), 1.0f) * 0.005f;
+    const float y = std::max(placed->GetParameterFloat(kInnerY), 1.0f) * 0.005f;
+    UpdateBlur({center, is_ellipse ? 4 * x : 10, 4 * y, angle, 4 - placed->GetParameterFloat(kBlur) * 0.04f});
+    UpdateCurve(parameter.GetParameterInt(kBrightness), parameter.GetParameterInt(kContrast));
+
+    const float transition = std::max(placed->GetParameterFloat(kTransition), 5.0f) * 0.0025f;
+    const float length = std::hypot(x, y), along = 2 * std::max(x, y) / length * transition / length;
+    preview_texture_ = context.previewSrcTexture;
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("center", center.x, center.y);
+    SetUniform("direction", std::cos(angle), std::sin(angle));
+    SetUniform("innerRadius", x, y);
+    SetUniform("outerRadius", x + x * along, y + y * along);
+    SetUniform("transition", transition);
+    SetUniform("ellipse", is_ellipse ? 1 : 0);
+    SetUniform("saturation", 1 + parameter.GetParameterFloat(kSaturation) * 0.01f);
+    return true;
+  }
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "tilt_and_shift.fsh"; }
+
+  // The plain preview stands in for the blur until that is there.
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    return {{state_->blurred ? state_->blurred.name() : preview_texture_, Uniform("blurredTexture")},
+            {state_->curve.name(), Uniform("curveTexture")}};
+  }
+
+ private:
+  void UpdateBlur(const rendering::Ellipse& ellipse) {
+    const auto blurred = state_->blur.Update(
+        {ellipse.centre.x, ellipse.centre.y, ellipse.radius_x, ellipse.radius_y, ellipse.angle, ellipse.reach},
+        [ellipse, preview = state_->preview](ApplicationIF* application) -> std::unique_ptr<ImageDataWrapper> {
+          const ImageDataWrapper* image = preview->Get(application);
+          auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+          return image ? rendering::AntBlurElliptical(*image, ellipse, &pool) : nullptr;
+        });
+    if (blurred) state_->blurred.Upload(blurred->width(), blurred->height(), blurred->data());
+  }
+
+  void UpdateCurve(int brightness, int contrast) {
+    if (state_->curve && state_->curve_values == std::pair(brightness, contrast)) return;
+    state_->curve_values = {brightness, contrast};
+    const int brightness_row = brightness < 0 ? 25 : 15;
+    const float lit = std::abs(brightness) * 0.01f, steep = std::abs(contrast) * 0.01f;
+    UploadCurve(
+        [&](int level) {
+          const float value = state_->brightness.Level(brightness_row, level) * lit + level * (1 - lit);
+          const int low = static_cast<int>(value), high = std::min(low + 1, 255);
+          const float from = state_->contrast.Level(15, low), to = state_->contrast.Level(15, high);
+          const float grey = (from + (to - from) * (value - low)) * steep + value * (1 - steep);
+          return std::array<float, 3>{grey, grey, grey};
+        },
+        &state_->curve);
+  }
+
+  const std::shared_ptr<State> state_;
+  GLuint preview_texture_ = 0;
+};
+
+}  // namespace
+
+FilterInfo TiltAndShiftFilterInfo() {
+  constexpr float kMost = 2147483648;
+  FilterFlags flags;
+  flags.needsPreviewImage = flags.needsPreviewTexture = true;
+  return {MakeCreateFunction<TiltAndShiftQVXFilter>(), flags,
+          FilterParameterDescriptor(14, {{kBlur, 0, 50, 100},
+                                         {5, 0, 32767, kMost},  // carried
+                                         {kX, 0, 32767, kMost},
+                                         {kY, 0, 32767, kMost},
+                                         {kTransition, 0, 50, 100},
+                                         {kSaturation, -100, 0, 100},
+                                         {kContrast, 0, 25, 100},
+                                         {kBrightness, -100, 0, 100},
+                                         {kShape, 0, 0, 1},
+                                         {kAngle, -kMost, 0, kMost},
+                                         {kInnerX, 2, 10, 100},
+                                         {kInnerY, 2, 10, 100}})};
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

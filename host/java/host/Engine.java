@@ -20,7 +20,7 @@ final class Engine {
       throw new Misuse("No OpenGL ES here. The package libgl1-mesa-dri brings one that needs no graphics card.");
     }
     core = new NativeCore();
-    core.pictures = HostPictures::draw;
+    core.pictures = new HostPictures()::draw;
   }
 
   /** Whether this build of the library has the filter. */
@@ -31,8 +31,11 @@ final class Engine {
     return known;
   }
 
+  /** At which resolution filters take frames, scratches and the like. */
+  static final int PREVIEW = 2, FULL = 3;
+
   /** The photo with the edits in order, cropped and straightened as the chain says. */
-  Bitmap render(Bitmap photo, List<Edit> edits, FilterChain chain) {
+  Bitmap render(Bitmap photo, List<Edit> edits, FilterChain chain, int resolution) {
     core.source = photo;
     NativeFilterParameter points = null;
     for (Edit edit : edits) {
@@ -45,7 +48,7 @@ final class Engine {
       if (points == null) chain.add(points = Edit.create(edit.effect.type));
       points.addSubParameters(parameter);
     }
-    return core.renderFilterChain(photo, chain, 3, false);
+    return core.renderFilterChain(photo, chain, resolution, false);
   }
 
   /** Retro sets the values of a style only on the filter that draws on screen. */

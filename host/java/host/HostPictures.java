@@ -1,29 +1,28 @@
 package host;
 
 import android.graphics.Bitmap;
+import java.util.HashMap;
 import java.util.Map;
-import java.util.concurrent.ConcurrentHashMap;
 import java.util.function.Supplier;
 
 /** The pictures that filters ask their host for: curves, frames, scratches. Each is drawn on first use. */
 final class HostPictures {
-  private static final Map<String, Supplier<Bitmap>> DRAWERS = new ConcurrentHashMap<>();
-  private static final Map<String, Bitmap> DRAWN = new ConcurrentHashMap<>();
+  private final Map<String, Supplier<Bitmap>> drawers = new HashMap<>();
+  private final Map<String, Bitmap> drawn = new HashMap<>();
 
-  static {
-    // One line a group of pictures.
+  HostPictures() {
+    CurvePictures.addTo(this);
+    LightPictures.addTo(this);
+    ScratchPictures.addTo(this);
+    FramePictures.addTo(this);
   }
 
-  private HostPictures() {}
-
-  static void add(String name, Supplier<Bitmap> drawer) { DRAWERS.put(name, drawer); }
+  void add(String name, Supplier<Bitmap> drawer) { drawers.put(name, drawer); }
 
   /** A new bitmap each time, since the library recycles what it gets; null for an unknown name. */
-  static Bitmap draw(String name) {
-    Supplier<Bitmap> drawer = DRAWERS.get(name);
+  synchronized Bitmap draw(String name) {
+    Supplier<Bitmap> drawer = drawers.get(name);
     if (drawer == null) return null;
-    Bitmap drawn = DRAWN.get(name);
-    if (drawn == null) DRAWN.put(name, drawn = drawer.get());
-    return drawn.copy();
+    return drawn.computeIfAbsent(name, unused -> drawer.get()).copy();
   }
 }

@@ -100,7 +100,7 @@ public final class Run {
     engine.core.chainProgress = Run::showStep;
     FilterChain chain = new FilterChain().setGeometry(crop[0], crop[1], crop[2], crop[3], straighten, photo.getWidth(),
                                                       photo.getHeight());
-    Bitmap result = engine.render(photo, edits, chain);
+    Bitmap result = engine.render(photo, edits, chain, Engine.FULL);
     if (result == null) throw new Misuse("The picture could not be edited; QUILLMARK_LOG=0 ./run ... tells why.");
     return engine.core.rotateImage(result, turns, true);
   }

@@ -40,7 +40,7 @@ final class Sheet {
     }
     for (Edit edit : edits) {
       progress.accept(pictures.size(), edits.size());
-      pictures.add(PictureFiles.toImage(engine.render(photo, List.of(edit), new FilterChain())));
+      pictures.add(PictureFiles.toImage(engine.render(photo, List.of(edit), new FilterChain(), Engine.PREVIEW)));
     }
     pictures.add(0, PictureFiles.toImage(photo));
     labels.add(0, "photo");

@@ -1,6 +1,7 @@
 package android.graphics;
 
 import java.nio.ByteBuffer;
+import java.util.stream.IntStream;
 
 /** Pixels as the library's bitmap functions find them: plain fields and a direct buffer. */
 public final class Bitmap {
@@ -37,12 +38,12 @@ public final class Bitmap {
     }
   }
 
-  /** A bitmap of RGBA pixels by formula: 0xRRGGBBAA for each x and y. */
+  /** A bitmap of RGBA pixels by formula: 0xRRGGBBAA for each x and y, asked for on several threads. */
   public static Bitmap draw(int width, int height, Pixel pixel) {
     Bitmap bitmap = createBitmap(width, height, Config.ARGB_8888);
-    for (int y = 0; y < height; ++y) {
+    IntStream.range(0, height).parallel().forEach(y -> {
       for (int x = 0; x < width; ++x) bitmap.pixels.putInt(y * bitmap.stride + x * 4, pixel.at(x, y));
-    }
+    });
     return bitmap;
   }
 

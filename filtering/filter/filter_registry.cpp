@@ -8,9 +8,10 @@ namespace brisel_mobile_tamm::filtering::filter {
 const FilterRegistry& FilterRegistry::GetInstance() {
   static const FilterRegistry* registry = [] {
     auto* filled = new FilterRegistry;
-    for (const auto& info : {EmptyFilterInfo, TuneImageFilterInfo, DetailsFilterInfo, DramaFilterInfo, BWFilterInfo,
-                             FilmBaseFilterInfo, VintageFilterInfo, RetroFilterInfo, FixedFrameFilterInfo,
-                             CenterFocusFilterInfo, TiltAndShiftFilterInfo, TolvarFilterInfo, CropFilterInfo}) {
+    for (const auto& info :
+         {EmptyFilterInfo, TuneImageFilterInfo, DetailsFilterInfo, DramaFilterInfo, BWFilterInfo, FilmBaseFilterInfo,
+          VintageFilterInfo, RetroFilterInfo, FixedFrameFilterInfo, CenterFocusFilterInfo, TiltAndShiftFilterInfo,
+          GradEditFilterInfo, TolvarFilterInfo, CropFilterInfo}) {
       filled->RegisterFilterInfo(info());
     }
     return filled;

@@ -15,6 +15,7 @@ FilterInfo RetroFilterInfo();
 FilterInfo FixedFrameFilterInfo();
 FilterInfo CenterFocusFilterInfo();
 FilterInfo TiltAndShiftFilterInfo();
+FilterInfo GradEditFilterInfo();
 FilterInfo TolvarFilterInfo();  // colour control points
 FilterInfo CropFilterInfo();
 

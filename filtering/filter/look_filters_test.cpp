@@ -382,6 +382,34 @@ TEST_F(LookFilters, FramesInTheirOwnFormatStayOnThePhoto) {
   }
 }
 
+TEST(LookShaders, GradedEdit) {
+  GlForTesting host;
+  const struct {
+    int map;
+    float strength, saturation;
+    Rgb result;
+  } checks[] = {
+      {150, 0.75f, 1.35f, {225, 126, 52}}, {90, 0.75f, 1.35f, {172, 92, 31}},    {150, 0, 1.35f, {200, 120, 60}},
+      {150, 0.75f, 0, {147, 147, 147}},    {150, 0.75f, 0.945f, {180, 129, 92}},
+  };
+  for (const auto& c : checks) {
+    ShaderCheck check{"graded_edit.fsh",
+                      9,
+                      9,
+                      {200, 120, 60},
+                      {{"strength", {c.strength}}, {"saturation", {c.saturation}}},
+                      {{"toneMap", PlainAlpha(c.map)}, {"curveTexture", IdentityCurve()}}};
+    if (c.saturation == 0.945f) {
+      // The crisp preset is also darker.
+      std::vector<std::array<uint8_t, 3>> levels(256);
+      const double g = std::pow(2, 1.5 * -0.1);
+      for (int i = 0; i < 256; ++i) levels[i].fill(std::lround(255 * i / 255.0 * g / (1 + (g - 1) * i / 255.0)));
+      check.textures["curveTexture"] = Curve(levels);
+    }
+    ExpectNear(c.result, check.Middle(), "graded edit " + std::to_string(c.map));
+  }
+}
+
 TEST(ToneMatch, FindsTheCurveBetweenTwoPictures) {
   base::image::ImageHistogram before, after;
   for (int i = 0; i < 256; ++i) {

@@ -1,0 +1,206 @@
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cmath>
+
+#include "base/opengles2/device.h"
+#include "base/opengles2/texture.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/curves.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filter/shared_state.h"
+#include "filtering/gradedit/tone_map.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::opengles2::Texture;
+using gradedit::FloatImage;
+using gradedit::ToneMap;
+using gradedit::ToneMapSettings;
+
+constexpr int kPresets = 4;
+
+enum Key {
+  kBrightness = 0,
+  kSaturation = 2,
+  kPreset = 3,
+  kStrength = 12,
+  kAlpha = 650,
+  kBeta = 651,
+  kBlackpoint = 652,
+  kWhitepoint = 653,
+  kSmoothing = 654,
+};
+
+// What decides the tone map: the five settings, the resolution and the photo's size.
+using Inputs = std::array<int, 8>;
+
+// The photo's luminance, fetched once for the jobs that follow each other on the main worker.
+struct Source {
+  FloatImage luma;
+};
+
+struct State {
+  explicit State(ApplicationIF* application)
+      : brightness(application, "brightnesscurves8bit_256_201.png"), tone_map(application) {}
+  ~State() { *is_closing = true; }
+
+  const CurvePicture brightness;
+  int curve_value = 0;
+  Texture curve;
+  std::shared_ptr<Source> source = std::make_shared<Source>();
+  // Before the job, whose end waits for what runs. A render at full resolution is not cancelled by it.
+  const std::shared_ptr<std::atomic<bool>> is_closing = std::make_shared<std::atomic<bool>>(false);
+  BackgroundJob<Inputs, ToneMap> tone_map;
+  Texture map{GL_ALPHA};
+};
+
+// A slider's value at its start, middle and end, with straight lines between them.
+float Between(float t, const float (&values)[3]) {
+  t = std::clamp(t, 0.0f, 1.0f) * 2;
+  return t < 1 ? values[0] + (values[1] - values[0]) * t : values[1] + (values[2] - values[1]) * (t - 1);
+}
+
+ToneMapSettings SettingsOf(const Inputs& inputs) {
+  const auto [alpha, beta, blackpoint, whitepoint, smoothing, mode, width, height] = inputs;
+  ToneMapSettings settings;
+  settings.blackpoint = Between(blackpoint * 0.01f, {0.025f, 0.001f, 0});
+  settings.whitepoint = Between(whitepoint * 0.01f, {1, 0.999f, 0.975f});
+  settings.alpha = Between(alpha * 0.01f, {4, 0.65f, 0.01f});
+  settings.beta = Between(beta * 0.01f, {0.9f, 0.875f, 0.55f});
+  settings.smoothen_clamp = Between(smoothing * 0.01f, {0, 0.0075f, 0.01f});
+  settings.smoothen_weight = Between(smoothing * 0.01f, {0, 0.525f, 0.65f});
+  settings.blur_taps = static_cast<int>(Between(smoothing * 0.01f, {1, 9, 15}));
+  (void)mode, (void)width, (void)height;
+  return settings;
+}
+
+FloatImage FetchLuma(ApplicationIF* application, int width, int height, int limit) {
+  constexpr double kMostPixels = 8'000'000;
+  const double scale = std::min({1.0, std::sqrt(kMostPixels / (double{1} * width * height)),
+                                 static_cast<double>(limit) / std::max(width, height)});
+  const auto image =
+      application->GetScaledSrcImage(std::max(1, static_cast<int>(width * scale)),
+                                     std::max(1, static_cast<int>(height * scale)), base::image::ImageDataType_Luma8);
+  return image ? gradedit::FromLuma(*image) : FloatImage();
+}
+
+class GradEditQVXFilter : public EmptyFilter {
+ public:
+  explicit GradEditQVXFilter(const FilterParams& params)
+      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+
+  int32_t GetFilterType() const override { return 100; }
+  void InvalidateCache() override {
+    state_->source = std::make_shared<Source>();
+    state_->tone_map.Invalidate();
+  }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    // Presets differ in more than the five keys that they set.
+    constexpr int kOffsets[kPresets][3] = {{0, 0, 0}, {0, -10, -10}, {-15, -15, 0}, {-10, -30, 0}};
+    const auto [brightness, saturation, strength] =
+        kOffsets[std::clamp(parameter.GetParameterInt(kPreset), 0, kPresets - 1)];
+    UpdateMap(parameter, context);
+    UpdateCurve(std::clamp(parameter.GetParameterInt(kBrightness) + brightness, -100, 100));
+
+    const bool is_ready = static_cast<bool>(state_->map);
+    EmptyFilter::Prepare(parameter, context);
+    SetUniform("bypass", is_ready ? 0 : 1);
+    SetUniform("strength", std::clamp(parameter.GetParameterInt(kStrength) + strength, 0, 100) * 0.01f);
+    const int colour = std::clamp(parameter.GetParameterInt(kSaturation) + saturation, -100, 100);
+    SetUniform("saturation", Between((colour + 100) * 0.005f, {0, 1.35f, 3.5f}));
+    return is_ready;
+  }
+
+  int32_t ContextAction(FilterParameter* parameter, int32_t action) override;
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "graded_edit.fsh"; }
+
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    return {{state_->map.name(), Uniform("toneMap")}, {state_->curve.name(), Uniform("curveTexture")}};
+  }
+
+ private:
+  void UpdateMap(const FilterParameter& parameter, const RenderContext& context) {
+    const int mode = GetRenderScaleMode(), width = context.hundredPercentWidth, height = context.hundredPercentHeight;
+    const int full = std::min(base::opengles2::GetMaxTextureSize(), std::max(width, height));
+    const int preview = std::max({context.scaledWidth, context.scaledHeight, 1200});
+    const int side = mode == kRenderScaleSmall ? 256 : mode == kRenderScalePreview ? std::min(preview, full) : full;
+    const Inputs inputs = {parameter.GetParameterInt(kAlpha),
+                           parameter.GetParameterInt(kBeta),
+                           parameter.GetParameterInt(kBlackpoint),
+                           parameter.GetParameterInt(kWhitepoint),
+                           parameter.GetParameterInt(kSmoothing),
+                           side,
+                           width,
+                           height};
+    const auto map = state_->tone_map.Update(
+        inputs,
+        [=, source = state_->source,
+         closing = state_->is_closing](ApplicationIF* application) -> std::unique_ptr<ToneMap> {
+          auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+          if (source->luma.values.empty()) source->luma = FetchLuma(application, width, height, full);
+          if (source->luma.values.empty()) return nullptr;
+          application->OnPreviewProgressChanged(0, 1);
+          auto computed = std::make_unique<ToneMap>(gradedit::ComputeToneMap(
+              gradedit::FitInto(source->luma, side, &pool), SettingsOf(inputs), *closing, &pool));
+          application->OnPreviewProgressChanged(1, 1);
+          return computed;
+        });
+    if (map && !map->levels.empty()) state_->map.Upload(map->width, map->height, map->levels.data());
+  }
+
+  void UpdateCurve(int brightness) {
+    if (state_->curve && state_->curve_value == brightness) return;
+    state_->curve_value = brightness;
+    const int row = state_->brightness.NearestRowOfSlider(brightness);
+    UploadCurve(
+        [&](int level) {
+          const float grey = state_->brightness.Level(row, level);
+          return std::array<float, 3>{grey, grey, grey};
+        },
+        &state_->curve);
+  }
+
+  const std::shared_ptr<State> state_;
+};
+
+void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
+  constexpr int kKeys[] = {kAlpha, kBeta, kWhitepoint, kBlackpoint, kSmoothing};
+  constexpr int kValues[kPresets][5] = {
+      {50, 60, 50, 50, 50}, {45, 45, 50, 50, 100}, {50, 60, 0, 100, 45}, {50, 75, 50, 50, 80}};
+  parameter->SetParameterInt(kPreset, preset);
+  for (int i = 0; i < 5; ++i) {
+    parameter->SetParameterInt(kKeys[i], preset >= 0 && preset < kPresets ? kValues[preset][i] : 0);
+  }
+}
+
+int32_t GradEditQVXFilter::ContextAction(FilterParameter* parameter, int32_t action) {
+  if (action != 6) return 0;
+  ApplyPreset(parameter, kPreset, parameter->GetParameterInt(kPreset));
+  return 1;
+}
+
+}  // namespace
+
+FilterInfo GradEditFilterInfo() {
+  FilterFlags flags;
+  flags.needsImageData = true;
+  return {MakeCreateFunction<GradEditQVXFilter>(), flags,
+          FilterParameterDescriptor(100, {{kBrightness, -100, 0, 100},
+                                          {kStrength, 0, 75, 100},
+                                          {kSaturation, -100, 0, 100},
+                                          {kSmoothing, 0, 50, 100},
+                                          {kAlpha, 0, 50, 100},
+                                          {kBeta, 0, 60, 100},
+                                          {kBlackpoint, 0, 50, 100},
+                                          {kWhitepoint, 0, 50, 100},
+                                          {kPreset, 0, 0, kPresets - 1}}),
+          ApplyPreset};
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

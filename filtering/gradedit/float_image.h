@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "base/image/imagedata_wrapper.h"
+#include "base/thread/worker_thread_pool.h"
+
+namespace brisel_mobile_tamm::filtering::gradedit {
+
+// One channel of floats.
+struct FloatImage {
+  FloatImage() = default;
+  FloatImage(int width, int height) : width(width), height(height), values(size_t{1} * width * height) {}
+
+  float* row(int y) { return values.data() + size_t{1} * width * y; }
+  const float* row(int y) const { return values.data() + size_t{1} * width * y; }
+
+  int width = 0, height = 0;
+  std::vector<float> values;
+};
+
+FloatImage FromLuma(const base::image::ImageDataWrapper& luma);  // 0 to 1
+
+// To any size. Halves as often as possible first, so that nothing is skipped.
+FloatImage Resized(const FloatImage& image, int width, int height, base::thread::WorkerThreadPool* pool);
+
+// So that neither side exceeds the limit; a smaller image is only copied.
+FloatImage FitInto(const FloatImage& image, int limit, base::thread::WorkerThreadPool* pool);
+
+FloatImage GaussianBlurred(const FloatImage& image, int taps, base::thread::WorkerThreadPool* pool);
+
+// With an odd, symmetric kernel along rows and columns. Beyond the edges the image is 0.
+FloatImage Convolved(const FloatImage& image, const std::vector<float>& kernel, base::thread::WorkerThreadPool* pool);
+
+// With that many zeros on every side, or without them again.
+FloatImage Padded(const FloatImage& image, int border);
+FloatImage Unpadded(const FloatImage& image, int border);
+
+}  // namespace brisel_mobile_tamm::filtering::gradedit

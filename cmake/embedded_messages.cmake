@@ -1,7 +1,9 @@
-# embedded_messages( sources editing ) makes one source file that holds every x.textproto below that folder as the array
-# embedded::x, for protos/embedded_message.h. The file's first lines name its schema and its message.
+# embedded_messages( sources editing FILES… ) makes one source file that holds every x.textproto below that folder, and
+# those files, as the array embedded::x, for protos/embedded_message.h. The file's first lines name its schema and its
+# message.
 function(embedded_messages result folder)
   file(GLOB_RECURSE messages CONFIGURE_DEPENDS ${folder}/*.textproto)
+  list(APPEND messages ${ARGN})
   set(source ${CMAKE_BINARY_DIR}/embedded_messages.cpp)
   set(script ${CMAKE_SOURCE_DIR}/cmake/write_embedded_messages.cmake)
   file(GLOB_RECURSE schemas CONFIGURE_DEPENDS protos/*.proto)

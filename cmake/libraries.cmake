@@ -3,6 +3,7 @@ find_package(Threads REQUIRED)
 find_package(Protobuf REQUIRED)
 find_package(Eigen3 3.4 REQUIRED NO_MODULE)
 find_package(GTest QUIET)
+find_path(LENSFUN_CAMERAS slr-nikon.xml PATHS /usr/share/lensfun/version_1 REQUIRED)
 
 # What benchmarks measure against.
 find_package(benchmark QUIET)

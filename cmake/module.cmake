@@ -7,7 +7,8 @@
 #   x_test.cpp     goes into the program base_test, whose tests CTest lists one by one
 #   x_bench.cpp    goes into the program base_bench
 #
-# NEEDS names other modules, LINK libraries of others. DIR defaults to the module's name. Objects don't travel along
+# NEEDS names other modules, LINK libraries of others, SOURCES those that the build writes, EXCLUDE a pattern of files that
+# the library does without. DIR defaults to the module's name. Objects don't travel along
 # target_link_libraries, so each module remembers all that it stands on; module_objects() tells it.
 add_custom_target(tests)
 add_custom_target(benches)
@@ -15,7 +16,7 @@ enable_testing()
 include(GoogleTest)
 
 function(module name)
-  cmake_parse_arguments(M "" "DIR" "NEEDS;LINK;SOURCES" ${ARGN})
+  cmake_parse_arguments(M "" "DIR;EXCLUDE" "NEEDS;LINK;SOURCES" ${ARGN})
   if(NOT M_DIR)
     set(M_DIR ${name})
   endif()
@@ -26,6 +27,9 @@ function(module name)
   list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$")
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
+  if(M_EXCLUDE)
+    list(FILTER sources EXCLUDE REGEX "${M_EXCLUDE}")
+  endif()
   list(APPEND sources ${M_SOURCES})
 
   if(sources)

@@ -2,7 +2,7 @@
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 build_packages=(cmake ninja-build ccache g++ protobuf-compiler libprotobuf-dev libeigen3-dev libhalide14-0-dev
-  libegl-dev libgles-dev libgl1-mesa-dri libegl1 libgles2 openjdk-17-jdk-headless)
+  liblensfun-data-v1 libegl-dev libgles-dev libgl1-mesa-dri libegl1 libgles2 openjdk-17-jdk-headless)
 
 # install PACKAGE...: quiet and quick when nothing is missing
 install() {

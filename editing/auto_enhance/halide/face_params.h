@@ -1,0 +1,15 @@
+#pragma once
+
+#include <vector>
+
+#include "brisel/editing/core/compact_face_params.pb.h"
+#include "brisel/editing/filters/protos/edit_list.pb.h"
+
+namespace brisel_editing_auto_enhance_halide {
+
+// The faces of an edit list in pixels of an image of the given size. Faces that were recorded without the size of their
+// image keep their coordinates, as all do when the given size is empty.
+std::vector<brisel_editing_core::CompactFaceParams> FacesForImage(const brisel_editing_filters::EditListFaceData& data,
+                                                                  int width, int height);
+
+}  // namespace brisel_editing_auto_enhance_halide

@@ -57,6 +57,45 @@ FloatImage Interpolated(const FloatImage& image, int width, int height, WorkerTh
   return resized;
 }
 
+// One row of a pass with a symmetric kernel; at( t ) answers the samples that lie t places on.
+template <class At>
+void ConvolveRow(const std::vector<float>& kernel, int width, const At& at, float* out) {
+  const int half = static_cast<int>(kernel.size()) / 2;
+  const float* centre = at(0);
+  for (int x = 0; x < width; ++x) out[x] = kernel[half] * centre[x];
+  for (int t = 1; t <= half; ++t) {
+    const float *before = at(-t), *after = at(t), weight = kernel[half + t];
+    for (int x = 0; x < width; ++x) out[x] += weight * (before[x] + after[x]);
+  }
+}
+
+// Beyond its edges the image goes on with its last pixels, or with 0.
+FloatImage Convolved(const FloatImage& image, const std::vector<float>& kernel, bool repeats_edges,
+                     WorkerThreadPool* pool) {
+  const int half = static_cast<int>(kernel.size()) / 2, width = image.width, last = image.height - 1;
+  const std::vector<float> zeros(width);
+  FloatImage convolved(width, image.height);
+  pool->RunBands(image.height, [&](int first, int end) {
+    // Down the columns first, into a single row that stays in the cache; then along that row.
+    std::vector<float> level(width + 2 * half);
+    float* const inner = level.data() + half;
+    for (int y = first; y < end; ++y) {
+      const auto row = [&](int t) {
+        const int nearest = std::clamp(y + t, 0, last);
+        return repeats_edges || nearest == y + t ? image.row(nearest) : zeros.data();
+      };
+      ConvolveRow(kernel, width, row, inner);
+      if (repeats_edges) {
+        std::fill_n(level.data(), half, inner[0]);
+        std::fill_n(inner + width, half, inner[width - 1]);
+      }
+      ConvolveRow(
+          kernel, width, [&](int t) { return inner + t; }, convolved.row(y));
+    }
+  });
+  return convolved;
+}
+
 }  // namespace
 
 FloatImage FromLuma(const base::image::ImageDataWrapper& luma) {
@@ -92,47 +131,11 @@ FloatImage GaussianBlurred(const FloatImage& image, int taps, WorkerThreadPool* 
   }
   for (float& weight : kernel) weight /= sum;
 
-  // The edge pixels are repeated.
-  FloatImage level(image.width, image.height), blurred(image.width, image.height);
-  const int half = taps / 2;
-  ForRows(image.height, pool, [&](int y) {
-    for (int x = 0; x < image.width; ++x) {
-      float value = 0;
-      for (int t = 0; t < taps; ++t) value += kernel[t] * image.row(y)[std::clamp(x + t - half, 0, image.width - 1)];
-      level.row(y)[x] = value;
-    }
-  });
-  ForRows(image.height, pool, [&](int y) {
-    float* out = blurred.row(y);
-    for (int t = 0; t < taps; ++t) {
-      const float* in = level.row(std::clamp(y + t - half, 0, image.height - 1));
-      for (int x = 0; x < image.width; ++x) out[x] += kernel[t] * in[x];
-    }
-  });
-  return blurred;
+  return Convolved(image, kernel, true, pool);
 }
 
 FloatImage Convolved(const FloatImage& image, const std::vector<float>& kernel, WorkerThreadPool* pool) {
-  const int half = static_cast<int>(kernel.size()) / 2, width = image.width;
-  FloatImage level(width, image.height), convolved(width, image.height);
-  // Tap by tap over whole rows: each is a plain loop.
-  ForRows(image.height, pool, [&](int y) {
-    const float* in = image.row(y);
-    float* out = level.row(y);
-    for (int t = -half; t <= half; ++t) {
-      const float weight = kernel[t + half];
-      for (int x = std::max(0, -t), end = std::min(width, width - t); x < end; ++x) out[x] += weight * in[x + t];
-    }
-  });
-  ForRows(image.height, pool, [&](int y) {
-    float* out = convolved.row(y);
-    for (int t = std::max(-half, -y); t <= std::min(half, image.height - 1 - y); ++t) {
-      const float weight = kernel[t + half];
-      const float* in = level.row(y + t);
-      for (int x = 0; x < width; ++x) out[x] += weight * in[x];
-    }
-  });
-  return convolved;
+  return Convolved(image, kernel, false, pool);
 }
 
 FloatImage Padded(const FloatImage& image, int border) {

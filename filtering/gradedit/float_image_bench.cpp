@@ -1,0 +1,77 @@
+#include "filtering/gradedit/float_image.h"
+
+#include <benchmark/benchmark.h>
+
+#include <opencv2/imgproc.hpp>
+
+#include "base/port/system.h"
+
+// 6 megapixels of floats, with 1 and 8 threads, beside OpenCV. Larger results would mostly time the system's fresh
+// pages.
+namespace brisel_mobile_tamm::filtering::gradedit {
+namespace {
+
+FloatImage& Picture() {
+  static FloatImage* picture = [] {
+    auto* image = new FloatImage(3000, 2000);
+    for (size_t i = 0; i < image->values.size(); ++i) image->values[i] = i * 7919 % 4093 / 4093.0f;
+    return image;
+  }();
+  return *picture;
+}
+
+template <class Work>
+void Run(benchmark::State& state, const Work& work) {
+  base::SetCpuCountForTesting(state.range(0));
+  base::thread::WorkerThreadPool pool(nullptr);
+  for (auto _ : state) benchmark::DoNotOptimize(work(Picture(), &pool).values.data());
+  base::SetCpuCountForTesting(0);
+}
+
+template <class Work>
+void RunOpenCv(benchmark::State& state, const Work& work) {
+  cv::setNumThreads(state.range(0));
+  const cv::Mat picture(Picture().height, Picture().width, CV_32F, Picture().values.data());
+  for (auto _ : state) {
+    cv::Mat result;
+    work(picture, result);
+    benchmark::DoNotOptimize(result.data);
+  }
+}
+
+const std::vector<float> kKernel{0.1f, 0.2f, 0.4f, 0.2f, 0.1f};
+
+void Convolve(benchmark::State& state) {
+  Run(state, [](const FloatImage& in, auto* pool) { return Convolved(in, kKernel, pool); });
+}
+void Convolve_OpenCV(benchmark::State& state) {
+  RunOpenCv(state, [](const cv::Mat& in, cv::Mat& out) {
+    cv::sepFilter2D(in, out, CV_32F, kKernel, kKernel, {-1, -1}, 0, cv::BORDER_CONSTANT);
+  });
+}
+
+void Blur(benchmark::State& state) {
+  Run(state, [](const FloatImage& in, auto* pool) { return GaussianBlurred(in, 15, pool); });
+}
+void Blur_OpenCV(benchmark::State& state) {
+  RunOpenCv(state, [](const cv::Mat& in, cv::Mat& out) {
+    cv::GaussianBlur(in, out, {15, 15}, 0, 0, cv::BORDER_REPLICATE);
+  });
+}
+
+void Resize(benchmark::State& state) {
+  Run(state, [](const FloatImage& in, auto* pool) { return Resized(in, 2000, 1333, pool); });
+}
+void Resize_OpenCV(benchmark::State& state) {
+  RunOpenCv(state, [](const cv::Mat& in, cv::Mat& out) { cv::resize(in, out, {2000, 1333}); });
+}
+
+#define BOTH(work)                                                               \
+  BENCHMARK(work)->Arg(1)->Arg(8)->UseRealTime()->Unit(benchmark::kMillisecond); \
+  BENCHMARK(work##_OpenCV)->Arg(1)->Arg(8)->UseRealTime()->Unit(benchmark::kMillisecond)
+BOTH(Convolve);
+BOTH(Blur);
+BOTH(Resize);
+
+}  // namespace
+}  // namespace brisel_mobile_tamm::filtering::gradedit

@@ -7,6 +7,4 @@ namespace brisel_mobile_tamm::base {
 // Row by row.
 using Matrix3x3 = std::array<float, 9>;
 
-Matrix3x3 RotationMatrix3x3(float degrees);
-
 }  // namespace brisel_mobile_tamm::base

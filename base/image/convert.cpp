@@ -3,6 +3,15 @@
 #include <cstring>
 
 namespace brisel_mobile_tamm::base::image {
+namespace {
+
+// Of a whole pixel: loops over single bytes don't become vector instructions as well.
+uint8_t Luma(uint32_t rgba) {
+  const int red = rgba & 0xFF, green = rgba >> 8 & 0xFF, blue = rgba >> 16 & 0xFF;
+  return static_cast<uint8_t>(static_cast<int>(0.587f * green + 0.299f * red + 0.5f + 0.114f * blue));
+}
+
+}  // namespace
 
 std::unique_ptr<ImageDataWrapper> ConvertPixels(const uint8_t* rgba, int width, int height, int stride, int32_t type) {
   auto converted = std::make_unique<ImageDataWrapper>(width, height, type);
@@ -14,9 +23,7 @@ std::unique_ptr<ImageDataWrapper> ConvertPixels(const uint8_t* rgba, int width, 
         std::memcpy(out, in, size_t{4} * width);
         break;
       case ImageDataType_Luma8:
-        for (int x = 0; x < width; ++x, in += 4) {
-          out[x] = static_cast<uint8_t>(static_cast<int>(0.587f * in[1] + 0.299f * in[0] + 0.5f + 0.114f * in[2]));
-        }
+        for (int x = 0; x < width; ++x) out[x] = Luma(reinterpret_cast<const uint32_t*>(in)[x]);
         break;
       default:
         for (int x = 0; x < width; ++x) out[x] = in[4 * x];

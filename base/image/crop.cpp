@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "base/image/pixel_vector.h"
 #include "base/port/logging.h"
 #include "base/thread/worker_thread_pool.h"
 
@@ -17,33 +16,8 @@ bool IsInside(const PixelRect& rect, const ImageDataWrapper& image) {
          rect.width <= image.width() - rect.x && rect.height <= image.height() - rect.y;
 }
 
-// A place between four pixels of the source.
-struct Sample {
-  Sample(const ImageDataWrapper& image, float x, float y) {
-    x = std::clamp(x, 0.0f, static_cast<float>(image.width() - 1));
-    y = std::clamp(y, 0.0f, static_cast<float>(image.height() - 1));
-    const int column = static_cast<int>(x), row = static_cast<int>(y);
-    const int pixel = BytesPerPixel(image.type());
-    top_left = image.data() + size_t{1} * image.stride() * row + size_t{1} * pixel * column;
-    right = column + 1 < image.width() ? pixel : 0;
-    down = row + 1 < image.height() ? image.stride() : 0;
-    weight_x = x - column;
-    weight_y = y - row;
-  }
-
-  template <class Value, class Load>
-  Value Blend(Load load) const {
-    const Value left = load(top_left) * (1 - weight_y) + load(top_left + down) * weight_y;
-    const Value next = load(top_left + right) * (1 - weight_y) + load(top_left + right + down) * weight_y;
-    return left * (1 - weight_x) + next * weight_x + 0.5f;
-  }
-
-  const uint8_t* top_left;
-  ptrdiff_t right, down;
-  float weight_x, weight_y;
-};
-
 // How the rectangle of a turned image lies on the image itself.
+template <class Pixel>
 class Turn {
  public:
   Turn(const ImageDataWrapper& image, float degrees, const PixelRect& rect)
@@ -55,25 +29,92 @@ class Turn {
         rect_(rect) {}
 
   void FillRow(int y, uint8_t* out) const {
-    const float row = rect_.y + y - centre_y_;
-    const float row_x = centre_x_ - sine_ * row, row_y = centre_y_ + cosine_ * row;
-    // Each place from its own column: sums along the row would drift.
-    for (int x = 0; x < rect_.width; ++x) {
-      const float column = rect_.x + x - centre_x_;
-      const Sample sample(image_, row_x + cosine_ * column, row_y + sine_ * column);
-      if (image_.type() == ImageDataType_RGBA8) {
-        StoreOpaquePixel(sample.Blend<PixelVector>(LoadPixel), out + 4 * x);
-      } else {
-        out[x] = static_cast<uint8_t>(sample.Blend<float>([](const uint8_t* byte) { return float{1} * *byte; }));
-      }
+    for (int x = 0; x < rect_.width; x += kRun) {
+      Pixel run[kRun];
+      FillRun(x, y, run);
+      std::memcpy(out + sizeof(Pixel) * x, run, sizeof(Pixel) * std::min(kRun, rect_.width - x));
     }
   }
 
  private:
+  // Pixels are made in runs, with an array for each of their values: the compiler then computes several at once.
+  static constexpr int kRun = 32;
+
+  // For each pixel of a run the four of the source around its place there, and how near the right and lower ones are.
+  struct Surroundings {
+    Pixel top_left[kRun], top_right[kRun], bottom_left[kRun], bottom_right[kRun];
+    float right[kRun], down[kRun];
+  };
+
+  void FillRun(int first, int y, Pixel* out) const {
+    Surroundings around;
+    Find(first, y, &around);
+    for (int i = 0; i < kRun; ++i) {
+      if constexpr (sizeof(Pixel) == 4) {
+        constexpr uint32_t kOpaque = 0xFF000000;
+        out[i] = kOpaque | Blend(around, i, 16) << 16 | Blend(around, i, 8) << 8 | Blend(around, i, 0);
+      } else {
+        out[i] = Blend(around, i, 0);
+      }
+    }
+  }
+
+  void Find(int first, int y, Surroundings* around) const {
+    const float row = rect_.y + y - centre_y_;
+    const float row_x = centre_x_ - sine_ * row, row_y = centre_y_ + cosine_ * row;
+    const int width = image_.width(), height = image_.height();
+    const int last_column = std::max(width - 2, 0), last_row = std::max(height - 2, 0);
+    int columns[kRun], rows[kRun];
+    for (int i = 0; i < kRun; ++i) {
+      // Each place from its own column: sums along the row would drift.
+      const float column = rect_.x + first + i - centre_x_;
+      const float source_x = Clamp(row_x + cosine_ * column, width - 1);
+      const float source_y = Clamp(row_y + sine_ * column, height - 1);
+      // The last pixel is the right or lower one of its pair.
+      columns[i] = std::min(static_cast<int>(source_x), last_column);
+      rows[i] = std::min(static_cast<int>(source_y), last_row);
+      around->right[i] = source_x - columns[i];
+      around->down[i] = source_y - rows[i];
+    }
+    const int right = width > 1 ? sizeof(Pixel) : 0, down = height > 1 ? image_.stride() : 0;
+    for (int i = 0; i < kRun; ++i) {
+      const uint8_t* pixel = image_.data() + size_t{1} * image_.stride() * rows[i] + sizeof(Pixel) * columns[i];
+      around->top_left[i] = *reinterpret_cast<const Pixel*>(pixel);
+      around->top_right[i] = *reinterpret_cast<const Pixel*>(pixel + right);
+      around->bottom_left[i] = *reinterpret_cast<const Pixel*>(pixel + down);
+      around->bottom_right[i] = *reinterpret_cast<const Pixel*>(pixel + down + right);
+    }
+  }
+
+  // What is no number becomes 0.
+  static float Clamp(float value, float most) {
+    value = value > 0 ? value : 0;
+    return value < most ? value : most;
+  }
+
+  static uint32_t Blend(const Surroundings& around, int i, int shift) {
+    const auto channel = [shift](uint32_t pixel) {
+      return static_cast<float>(static_cast<int>(pixel >> shift & 0xFF));
+    };
+    const float right = around.right[i], down = around.down[i];
+    const float left_value = channel(around.top_left[i]) * (1 - down) + channel(around.bottom_left[i]) * down;
+    const float right_value = channel(around.top_right[i]) * (1 - down) + channel(around.bottom_right[i]) * down;
+    return static_cast<int>(left_value * (1 - right) + right_value * right + 0.5f);
+  }
+
   const ImageDataWrapper& image_;
   const float cosine_, sine_, centre_x_, centre_y_;
   const PixelRect rect_;
 };
+
+template <class Pixel>
+void Straighten(const ImageDataWrapper& image, float degrees, const PixelRect& rect, thread::WorkerThreadPool* pool,
+                ImageDataWrapper* straight) {
+  const Turn<Pixel> turn(image, degrees, rect);
+  pool->RunBands(rect.height, [&](int first, int end) {
+    for (int y = first; y < end; ++y) turn.FillRow(y, straight->RowPointer(y));
+  });
+}
 
 }  // namespace
 
@@ -99,10 +140,11 @@ void CropImageInPlace(const PixelRect& rect, ImageDataWrapper* image) {
 std::unique_ptr<ImageDataWrapper> StraightenImage(const ImageDataWrapper& image, float degrees, const PixelRect& rect,
                                                   thread::WorkerThreadPool* pool) {
   auto straight = std::make_unique<ImageDataWrapper>(rect.width, rect.height, image.type());
-  const Turn turn(image, degrees, rect);
-  pool->RunBands(rect.height, [&](int first, int end) {
-    for (int y = first; y < end; ++y) turn.FillRow(y, straight->RowPointer(y));
-  });
+  if (image.type() == ImageDataType_RGBA8) {
+    Straighten<uint32_t>(image, degrees, rect, pool, straight.get());
+  } else {
+    Straighten<uint8_t>(image, degrees, rect, pool, straight.get());
+  }
   return straight;
 }
 

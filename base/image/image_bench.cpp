@@ -34,7 +34,11 @@ const ImageDataWrapper& Photo() {
   return *photo;
 }
 
-cv::Mat PhotoForOpenCv() { return cv::Mat(kHeight, kWidth, CV_8UC4, const_cast<uint8_t*>(Photo().data())); }
+// Results go to images of ours as well, so that both sides pay the same for memory.
+cv::Mat MatOver(const ImageDataWrapper& image) {
+  return cv::Mat(image.height(), image.width(), image.type() == ImageDataType_RGBA8 ? CV_8UC4 : CV_8UC1,
+                 const_cast<uint8_t*>(image.data()));
+}
 
 void Straighten(benchmark::State& state) {
   SetCpuCountForTesting(state.range(0));
@@ -46,8 +50,9 @@ void Straighten_OpenCV(benchmark::State& state) {
   cv::setNumThreads(state.range(0));
   const cv::Mat turn = cv::getRotationMatrix2D({kWidth / 2.0f, kHeight / 2.0f}, 3, 1);
   for (auto _ : state) {
-    cv::Mat out;
-    cv::warpAffine(PhotoForOpenCv(), out, turn, {kWidth - 200, kHeight - 200}, cv::INTER_LINEAR, cv::BORDER_REPLICATE);
+    ImageDataWrapper straight(kWidth - 200, kHeight - 200);
+    cv::warpAffine(MatOver(Photo()), MatOver(straight), turn, {straight.width(), straight.height()}, cv::INTER_LINEAR,
+                   cv::BORDER_REPLICATE);
   }
 }
 BENCHMARK(Straighten)->Arg(1)->Arg(4)->UseRealTime()->Unit(benchmark::kMillisecond);
@@ -56,14 +61,16 @@ BENCHMARK(Straighten_OpenCV)->Arg(1)->Arg(4)->UseRealTime()->Unit(benchmark::kMi
 void ScaleDown(benchmark::State& state) {
   for (auto _ : state) ScaleImageDown(Photo(), 512, 384);
 }
-void ScaleDown_libyuv(benchmark::State& state) {
-  ImageDataWrapper small(512, 384);
+// Which looks at every pixel, too; libyuv's box filter for these pixels skips most of them.
+void ScaleDown_OpenCV(benchmark::State& state) {
+  cv::setNumThreads(1);
   for (auto _ : state) {
-    libyuv::ARGBScale(Photo().data(), kWidth * 4, kWidth, kHeight, small.data(), 512 * 4, 512, 384, libyuv::kFilterBox);
+    ImageDataWrapper small(512, 384);
+    cv::resize(MatOver(Photo()), MatOver(small), {512, 384}, 0, 0, cv::INTER_AREA);
   }
 }
 BENCHMARK(ScaleDown)->Unit(benchmark::kMillisecond);
-BENCHMARK(ScaleDown_libyuv)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScaleDown_OpenCV)->Unit(benchmark::kMillisecond);
 
 void Reorient(benchmark::State& state) {
   for (auto _ : state) ReorientImage(Photo(), Orientation(state.range(0)));
@@ -86,13 +93,13 @@ void Histogram(benchmark::State& state) {
 void Histogram_OpenCV(benchmark::State& state) {
   cv::setNumThreads(1);
   cv::Mat planes[4];
-  cv::split(PhotoForOpenCv(), planes);
+  cv::split(MatOver(Photo()), planes);
   const int bins = 256;
   const float range[] = {0, 256};
   const float* ranges[] = {range};
+  cv::Mat grey, counts;
   for (auto _ : state) {
-    cv::Mat grey, counts;
-    cv::cvtColor(PhotoForOpenCv(), grey, cv::COLOR_RGBA2GRAY);
+    cv::cvtColor(MatOver(Photo()), grey, cv::COLOR_RGBA2GRAY);
     planes[3] = grey;
     for (const cv::Mat& plane : planes) cv::calcHist(&plane, 1, nullptr, {}, counts, 1, &bins, ranges);
   }
@@ -106,8 +113,8 @@ void Luma(benchmark::State& state) {
 void Luma_OpenCV(benchmark::State& state) {
   cv::setNumThreads(1);
   for (auto _ : state) {
-    cv::Mat grey;
-    cv::cvtColor(PhotoForOpenCv(), grey, cv::COLOR_RGBA2GRAY);
+    ImageDataWrapper grey(kWidth, kHeight, ImageDataType_Luma8);
+    cv::cvtColor(MatOver(Photo()), MatOver(grey), cv::COLOR_RGBA2GRAY);
   }
 }
 BENCHMARK(Luma)->Unit(benchmark::kMillisecond);

@@ -149,6 +149,28 @@ TEST(StraightenImage, TurnsAboutTheCentreAndRepeatsTheEdge) {
   ExpectPixels(*one_row, 40, 1, [](int, int) { return 0xFF102030; });
 }
 
+TEST(StraightenImage, BlendsThePixelsAroundEachPlace) {
+  // On a slope that gives the height at the place itself, here 30 degrees about the centre (30, 25).
+  const auto height = [](float x, float y) { return 2 * (x + y); };
+  const Image slope = MakeImage(60, 50, [&](int x, int y) { return static_cast<uint32_t>(height(x, y)) << 8; });
+  const Image one_channel = std::make_unique<ImageDataWrapper>(60, 50, ImageDataType_Red8);
+  for (int y = 0; y < 50; ++y) {
+    for (int x = 0; x < 60; ++x) *one_channel->PixelPointer(x, y) = static_cast<uint8_t>(height(x, y));
+  }
+  thread::WorkerThreadPool pool(nullptr);
+  const PixelRect rect = {12, 17, 37, 16};
+  const Image turned = StraightenImage(*slope, 30, rect, &pool);
+  const Image turned_channel = StraightenImage(*one_channel, 30, rect, &pool);
+  for (int y = 0; y < rect.height; ++y) {
+    for (int x = 0; x < rect.width; ++x) {
+      const float right = rect.x + x - 30, down = rect.y + y - 25;
+      const float expected = height(30 + 0.8660254f * right + 0.5f * down, 25 - 0.5f * right + 0.8660254f * down);
+      ASSERT_NEAR(turned->PixelPointer(x, y)[1], expected, 0.51) << x << ", " << y;
+      ASSERT_EQ(*turned_channel->PixelPointer(x, y), turned->PixelPointer(x, y)[1]);
+    }
+  }
+}
+
 TEST(ImageHistogram, CountsEveryChannel) {
   const ImageHistogram histogram = ComputeImageHistogram(*MakeImage(5, 3, [](int x, int) {
     return x == 4 ? 0xFFFFFFFF : 0xFF0000FF;  // red but for a white column

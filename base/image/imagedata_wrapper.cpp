@@ -1,11 +1,27 @@
 #include "base/image/imagedata_wrapper.h"
 
+#include <sys/mman.h>
+
 #include <cstdlib>
 #include <cstring>
 
 #include "base/port/logging.h"
 
 namespace brisel_mobile_tamm::base::image {
+namespace {
+
+// From malloc's heap. Page by page the system needs longer to hand out a photo's memory than most operations to fill
+// it; large pages spare nearly all of that.
+uint8_t* AllocatePixels(size_t size) {
+  constexpr size_t kLargePage = 2 << 20;
+  if (size < 2 * kLargePage) return static_cast<uint8_t*>(std::malloc(size));
+  void* pixels;
+  if (posix_memalign(&pixels, kLargePage, size) != 0) return nullptr;
+  madvise(pixels, size, MADV_HUGEPAGE);
+  return static_cast<uint8_t*>(pixels);
+}
+
+}  // namespace
 
 ImageDataWrapper::ImageDataWrapper(int width, int height, int32_t type) {
   CHECK_AS(SizeIsSafe(width, height), "SizeIsSafe(inWidth, inHeight, 4 )");
@@ -14,7 +30,7 @@ ImageDataWrapper::ImageDataWrapper(int width, int height, int32_t type) {
   stride_ = width * BytesPerPixel(type);
   type_ = type;
   owns_ = true;
-  data_ = static_cast<uint8_t*>(std::malloc(size_t{1} * stride_ * height_));
+  data_ = AllocatePixels(size_t{1} * stride_ * height_);
   if (!data_ && stride_ > 0 && height_ > 0) {
     LOG(FATAL) << "Could not allocate memory for image of requested size (" << width << ", " << height << ")";
   }

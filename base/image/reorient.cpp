@@ -40,17 +40,30 @@ Walk WalkOf(const ImageDataWrapper& image, Orientation orientation) {
 }
 
 template <class Pixel>
+void CopyRow(const uint8_t* in, ptrdiff_t step, int count, Pixel* out) {
+  auto* pixel = reinterpret_cast<const Pixel*>(in);
+  if (step == sizeof(Pixel)) {
+    std::copy(pixel, pixel + count, out);
+  } else if (step == -ptrdiff_t{sizeof(Pixel)}) {
+    std::reverse_copy(pixel + 1 - count, pixel + 1, out);
+  } else {
+    for (int x = 0; x < count; ++x, in += step) out[x] = *reinterpret_cast<const Pixel*>(in);
+  }
+}
+
+template <class Pixel>
 void Copy(const Walk& walk, ImageDataWrapper* target) {
-  // Blocks whose source and target rows both stay in the cache.
-  constexpr int kBlock = 32;
-  for (int top = 0; top < target->height(); top += kBlock) {
-    const int bottom = std::min(top + kBlock, target->height());
-    for (int left = 0; left < target->width(); left += kBlock) {
-      const int right = std::min(left + kBlock, target->width());
+  // Where rows become columns, blocks of both images stay in the cache.
+  constexpr int kBlock = 64;
+  const int width = target->width(), height = target->height();
+  const int block_width = std::abs(walk.column) == sizeof(Pixel) ? width : kBlock;
+  for (int top = 0; top < height; top += kBlock) {
+    const int bottom = std::min(top + kBlock, height);
+    for (int left = 0; left < width; left += block_width) {
+      const int count = std::min(block_width, width - left);
       for (int y = top; y < bottom; ++y) {
-        auto* out = reinterpret_cast<Pixel*>(target->RowPointer(y));
-        const uint8_t* in = walk.origin + walk.row * y + walk.column * left;
-        for (int x = left; x < right; ++x, in += walk.column) out[x] = *reinterpret_cast<const Pixel*>(in);
+        CopyRow(walk.origin + walk.row * y + walk.column * left, walk.column, count,
+                reinterpret_cast<Pixel*>(target->PixelPointer(left, y)));
       }
     }
   }

@@ -22,12 +22,13 @@ struct Position {
 
 std::unique_ptr<ImageDataWrapper> HalveImage(const ImageDataWrapper& image) {
   if (image.type() != ImageDataType_RGBA8) return nullptr;
-  auto half = std::make_unique<ImageDataWrapper>(image.width() / 2, image.height() / 2);
-  for (int y = 0; y < half->height(); ++y) {
+  const int width = image.width() / 2, height = image.height() / 2;
+  auto half = std::make_unique<ImageDataWrapper>(width, height);
+  for (int y = 0; y < height; ++y) {
     auto* top = reinterpret_cast<const uint32_t*>(image.RowPointer(2 * y));
     auto* bottom = reinterpret_cast<const uint32_t*>(image.RowPointer(2 * y + 1));
     auto* out = reinterpret_cast<uint32_t*>(half->RowPointer(y));
-    for (int x = 0; x < half->width(); ++x) {
+    for (int x = 0; x < width; ++x) {
       // Two channels at a time, each in 16 bits.
       constexpr uint32_t kEven = 0x00FF00FF, kRound = 0x00020002;
       const uint32_t a = top[2 * x], b = top[2 * x + 1], c = bottom[2 * x], d = bottom[2 * x + 1];

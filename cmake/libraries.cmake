@@ -11,7 +11,7 @@ find_package(OpenCV QUIET COMPONENTS core imgproc objdetect)
 find_library(YUV_LIBRARY yuv)
 if(benchmark_FOUND AND OpenCV_FOUND AND YUV_LIBRARY)
   add_library(peers INTERFACE)
-  target_link_libraries(peers INTERFACE benchmark::benchmark_main ${OpenCV_LIBS} ${YUV_LIBRARY})
+  target_link_libraries(peers INTERFACE benchmark::benchmark_main ${OpenCV_LIBS} ${YUV_LIBRARY} Eigen3::Eigen)
   target_include_directories(peers SYSTEM INTERFACE ${OpenCV_INCLUDE_DIRS})
 endif()
 

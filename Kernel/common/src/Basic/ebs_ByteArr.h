@@ -1,13 +1,15 @@
 #pragma once
 
+#include "ebs_NumberArr.h"
 #include "ebs_Object.h"
-#include "ert_TmplArr.h"
 
-class ebs_ByteArr : public ert_TmplArr<uint8>, public ebs_Object
+class ebs_ByteArr : public ebs_NumberArr<uint8>, public ebs_Object
 {
     K_OBJECT( ebs_ByteArr )
     void fields( ebs_Fields& f ) override;
     void free() override { clear(); }
 
-    void fill( uint8 valueA ) { std::fill( begin(), end(), valueA ); }
+    // The elements without the identity of the class.
+    esm_OutStream& writeElements( esm_OutStream& outA ) const;
+    esm_InStream& readElements( esm_InStream& inA );
 };

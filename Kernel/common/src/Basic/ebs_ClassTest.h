@@ -16,15 +16,12 @@
 
 #pragma once
 
-#include "ebs_ByteArr.h"
 #include "ebs_ClassId.h"
-#include "ebs_Object.h"
 #include "ebs_String.h"
-#include "esm_MemStream.h"
+#include "ebs_testing.h"
 
 #include <fstream>
 #include <functional>
-#include <gtest/gtest.h>
 #include <map>
 
 #include "ebs_ClassHeaders.h"
@@ -36,19 +33,8 @@
 namespace K_TESTS
 {
 
-std::string written( const ebs_Object& objectA, esm_IOType ioTypeA = esm_IO_ASCII )
-{
-    ebs_ByteArr bytes;
-    objectA.writeToMem( bytes, ioTypeA );
-    return std::string( bytes.begin(), bytes.end() );
-}
-
-void read( ebs_Object& objectA, const std::string& bytesA )
-{
-    esm_InMemStream in( bytesA.data(), int64( bytesA.size() ), esm_IO_AUTO );
-    objectA.read( in );
-    EXPECT_TRUE( in.isText() || in.eof() ) << "bytes are left over";
-}
+using ebs_testing::read;
+using ebs_testing::written;
 
 // Reads bytes that may be damaged. What is accepted must be fit for use; an error's text is all that else may come.
 void readDamaged( const ebs_ClassId& classIdA, const std::string& bytesA )

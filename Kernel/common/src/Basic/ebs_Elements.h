@@ -22,7 +22,7 @@ void ebs_elementsBinary( ebs_Fields& f, ert_TmplArr<Type>& arrA )
 {
     constexpr bool isNumber = std::is_arithmetic_v<Type>;
     if( f.reading() )
-        arrA.size( f.in().count( isNumber ? sizeof( Type ) : 1 ) );
+        arrA.size( f.in().count( ebs_leastBytes<Type> ) );
     else
         f.out().write( arrA.size() );
 
@@ -46,15 +46,16 @@ void ebs_elementsBinary( ebs_Fields& f, ert_TmplArr<Type>& arrA )
 }
 
 template<class Type>
-void ebs_writeElements( ebs_Fields& f, ert_TmplArr<Type>& arrA )
+void ebs_writeElements( ebs_Fields& f, ert_TmplArr<Type>& arrA, const char* beginA = " ( ",
+                        const char* separatorA = ", " )
 {
     f.out().write( "size = " );
     f.out().write( arrA.size() );
-    f.out().write( " ( " );
+    f.out().write( beginA );
     for( int32 i = 0; i < arrA.size(); ++i )
     {
         if( i )
-            f.out().write( ", " );
+            f.out().write( separatorA );
         ebs_elementText( f, arrA[i] );
     }
     f.out().write( " )" );

@@ -23,6 +23,10 @@ enum ebs_VersionKind
     ebs_VALUE
 };
 
+// The fewest bytes that a value takes up in binary data: those of a number, or the identity of an object.
+template<class T>
+constexpr int64 ebs_leastBytes = std::is_arithmetic_v<T> ? sizeof( T ) : std::is_base_of_v<ebs_Object, T> ? 6 : 1;
+
 // The stored form of a class, told once for reading and writing, text and binary. A value is a number, a bool, a
 // string, an enumeration with ebs_names(), an object, or whatever has write() and read().
 //
@@ -97,11 +101,10 @@ public:
     template<class Arr>
     void list( Arr& arrA )
     {
-        constexpr bool holdsObjects = std::is_base_of_v<ebs_Object, std::decay_t<decltype( arrA[0] )>>;
         if( !begin( "size = " ) )
             return;
         if( reading() )
-            arrA.size( inE->count( holdsObjects ? 6 : 1 ) ); // the identity
+            arrA.size( inE->count( ebs_leastBytes<std::decay_t<decltype( arrA[0] )>> ) );
         else
             outE->write( arrA.size() );
         end();

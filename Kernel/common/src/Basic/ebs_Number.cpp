@@ -2,6 +2,18 @@
 
 #include <charconv>
 
+bool ebs_floatEqual( float value1A, float value2A )
+{
+    const float difference = std::fabs( value1A - value2A );
+    const double larger = std::max( std::fabs( value1A ), std::fabs( value2A ) );
+    return difference <= larger * 1e-4f;
+}
+
+bool ebs_doubleEqual( double value1A, double value2A )
+{
+    return std::fabs( value1A - value2A ) <= std::max( std::fabs( value1A ), std::fabs( value2A ) ) * 1e-4;
+}
+
 ebs_String ebs_general( double valueA )
 {
     char text[32];

@@ -30,6 +30,10 @@ inline int32 ebs_round( double valueA ) // to the nearest, ties to even
     return fits ? int32( std::lrint( valueA ) ) : ebs_toInt32( valueA );
 }
 
+// Whether two numbers differ by no more than a ten-thousandth of the larger one.
+bool ebs_floatEqual( float value1A, float value2A );
+bool ebs_doubleEqual( double value1A, double value2A );
+
 // Numbers as text, whatever locale the host has set: as printf's "%g", and as its "%*.*f", with a '+' if wanted.
 ebs_String ebs_general( double valueA );
 ebs_String ebs_fixed( double valueA, int32 widthA, int32 digitsA, bool plusA = false );

@@ -118,6 +118,19 @@ void ebs_assign( C& selfA, const ebs_Object& objectA, bool ( B::* )( const ebs_O
         ebs_refuse( C::record(), objectA );
 }
 
+// For a convert() with several sources: imports the object as the first of these classes that it is.
+template<class... Sources, class Target>
+bool ebs_import( Target& targetA, const ebs_Object& objectA )
+{
+    const auto imports = [&targetA]( const auto* sourceA )
+    {
+        if( sourceA )
+            targetA.import( *sourceA );
+        return sourceA != nullptr;
+    };
+    return ( imports( ebs_as<Sources>( &objectA ) ) || ... );
+}
+
 // K_OBJECT( C ) or K_OBJECT( C, B ): identity and assignment of class C, whose base is B or ebs_Object. An assignment
 // through any base copies the whole object. K_IDENTITY leaves the assignments to the class.
 #define K_OBJECT( ... ) K_CHOOSE( __VA_ARGS__, K_OBJECT_OVER, K_OBJECT_ROOT )( __VA_ARGS__ )

@@ -1,6 +1,6 @@
 #include "ebs_ByteArr.h"
-#include "ebs_IntObj.h"
 #include "ebs_lib.h"
+#include "ebs_ScalarObj.h"
 #include "esm_MemStream.h"
 
 #include <benchmark/benchmark.h>

@@ -7,22 +7,9 @@
 #include "ebs_Fields.h"
 #include "ebs_Number.h"
 
-namespace
-{
+using ebs_testing::raised;
 
-std::string raised( const std::function<void()>& workA )
-{
-    std::string text;
-    return ert_attempt( workA, text ) ? "nothing" : text;
-}
-
-class ebs : public testing::Test
-{
-protected:
-    static void SetUpTestSuite() { ebs_initLibrary(); }
-};
-
-} // namespace
+using ebs = ebs_testing::Library<ebs_initLibrary>;
 
 TEST_F( ebs, FindsClassesByNameAndId )
 {

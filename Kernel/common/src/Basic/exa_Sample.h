@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ebs_ByteArr.h"
-#include "ebs_IntObj.h"
 #include "ebs_Names.h"
 #include "ebs_Object.h"
+#include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 
 // A library of sample classes, which the tests of the base write, read and copy.

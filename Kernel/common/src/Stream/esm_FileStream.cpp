@@ -314,7 +314,7 @@ bool esm_fileAccessible( const ert_String& fileA, int32 accessModeA )
     return ::access( fileA.text(), accessModeA ) == 0;
 }
 
-static bool isAbsolute( const ert_String& pathA )
+bool esm_isAbsolutePath( const ert_String& pathA )
 {
     const char letter = char( pathA[0] | 0x20 );
     return pathA[0] == '/' ||
@@ -324,7 +324,7 @@ static bool isAbsolute( const ert_String& pathA )
 void ert_String::normalizePath()
 {
     replace( '\\', '/' );
-    if( !isAbsolute( *this ) )
+    if( !esm_isAbsolutePath( *this ) )
     {
         ert_String path = esm_currentDir();
         path += '/';

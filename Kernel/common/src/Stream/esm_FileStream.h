@@ -82,4 +82,5 @@ private:
 };
 
 ert_String esm_currentDir();
+bool esm_isAbsolutePath( const ert_String& pathA ); // from "/" or "C:/" on
 bool esm_fileAccessible( const ert_String& fileA, int32 accessModeA );

@@ -1,0 +1,109 @@
+#include "ebs_DotProduct.h"
+
+template<class Integer>
+static int32 integerProduct( const Integer* vec1A, const Integer* vec2A, int32 sizeA )
+{
+    int32 sum = 0;
+    for( int32 i = 0; i < sizeA; ++i )
+        sum += vec1A[i] * vec2A[i];
+    return sum;
+}
+
+int32 ebs_dotProduct( const int8* vec1A, const int8* vec2A, int32 sizeA )
+{
+    return integerProduct( vec1A, vec2A, sizeA );
+}
+int32 ebs_dotProduct( const int16* vec1A, const int16* vec2A, int32 sizeA )
+{
+    return integerProduct( vec1A, vec2A, sizeA );
+}
+
+// The order of the additions: in blocks of eight, the first two products together and then one by one.
+template<class Real>
+static Real realProduct( const Real* vec1A, const Real* vec2A, int32 sizeA )
+{
+    Real sum = 0;
+    int32 i = 0;
+    for( ; sizeA - i > 7; i += 8 )
+    {
+        sum += vec1A[i + 1] * vec2A[i + 1] + vec1A[i] * vec2A[i];
+        for( int32 k = i + 2; k < i + 8; ++k )
+            sum += vec1A[k] * vec2A[k];
+    }
+    for( ; i < sizeA; ++i )
+        sum += vec1A[i] * vec2A[i];
+    return sum;
+}
+
+float ebs_dotProduct( const float* vec1A, const float* vec2A, int32 sizeA )
+{
+    return realProduct( vec1A, vec2A, sizeA );
+}
+double ebs_dotProduct( const double* vec1A, const double* vec2A, int32 sizeA )
+{
+    return realProduct( vec1A, vec2A, sizeA );
+}
+
+// A lane for each of four rows.
+using Lanes = float __attribute__( ( vector_size( 16 ) ) );
+
+static Lanes load( const float* dataA )
+{
+    Lanes lanes;
+    __builtin_memcpy( &lanes, dataA, sizeof lanes );
+    return lanes;
+}
+
+// The products of four columns, turned so that each column is one value.
+struct Columns
+{
+    Columns( const float* const* rowsA, const float* vecA, int32 columnA )
+    {
+        const Lanes vec = load( vecA + columnA );
+        const Lanes row0 = load( rowsA[0] + columnA ) * vec, row1 = load( rowsA[1] + columnA ) * vec;
+        const Lanes row2 = load( rowsA[2] + columnA ) * vec, row3 = load( rowsA[3] + columnA ) * vec;
+        const Lanes low01 = __builtin_shufflevector( row0, row1, 0, 4, 1, 5 );
+        const Lanes high01 = __builtin_shufflevector( row0, row1, 2, 6, 3, 7 );
+        const Lanes low23 = __builtin_shufflevector( row2, row3, 0, 4, 1, 5 );
+        const Lanes high23 = __builtin_shufflevector( row2, row3, 2, 6, 3, 7 );
+        column[0] = __builtin_shufflevector( low01, low23, 0, 1, 4, 5 );
+        column[1] = __builtin_shufflevector( low01, low23, 2, 3, 6, 7 );
+        column[2] = __builtin_shufflevector( high01, high23, 0, 1, 4, 5 );
+        column[3] = __builtin_shufflevector( high01, high23, 2, 3, 6, 7 );
+    }
+    Lanes column[4];
+};
+
+// Additions wait for one another; those of another group of four rows fill the gaps.
+template<int32 groups>
+static void rowProducts( const float* const* rowsA, const float* vecA, int32 sizeA, float* productsA )
+{
+    Lanes sums[groups] = {};
+    int32 i = 0;
+    for( ; sizeA - i > 7; i += 8 )
+        for( int32 group = 0; group < groups; ++group )
+        {
+            const Columns left( rowsA + 4 * group, vecA, i ), right( rowsA + 4 * group, vecA, i + 4 );
+            Lanes& sum = sums[group];
+            sum += left.column[1] + left.column[0];
+            sum += left.column[2];
+            sum += left.column[3];
+            for( const Lanes& column : right.column )
+                sum += column;
+        }
+    for( ; i < sizeA; ++i )
+        for( int32 row = 0; row < 4 * groups; ++row )
+            sums[row / 4][row % 4] += rowsA[row][i] * vecA[i];
+    __builtin_memcpy( productsA, sums, sizeof sums );
+}
+
+void ebs_dotProducts( const float* const* rowsA, int32 rowCountA, const float* vecA, int32 sizeA, float* productsA )
+{
+    int32 row = 0;
+    for( ; row + 8 <= rowCountA; row += 8 )
+        rowProducts<2>( rowsA + row, vecA, sizeA, productsA + row );
+    for( ; row + 4 <= rowCountA; row += 4 )
+        rowProducts<1>( rowsA + row, vecA, sizeA, productsA + row );
+    for( ; row < rowCountA; ++row )
+        productsA[row] = ebs_dotProduct( rowsA[row], vecA, sizeA );
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "ert_Types.h"
+
+// The sum of the products. Integer sums wrap around. Real ones are added in a fixed order, so that results agree on
+// every machine with those that models were trained with.
+int32 ebs_dotProduct( const int8* vec1A, const int8* vec2A, int32 sizeA );
+int32 ebs_dotProduct( const int16* vec1A, const int16* vec2A, int32 sizeA );
+float ebs_dotProduct( const float* vec1A, const float* vec2A, int32 sizeA );
+double ebs_dotProduct( const double* vec1A, const double* vec2A, int32 sizeA );
+
+// The same for many rows and one vector. Each product is that of ebs_dotProduct() to the last bit, but the rows are
+// added side by side, several times as fast.
+void ebs_dotProducts( const float* const* rowsA, int32 rowCountA, const float* vecA, int32 sizeA, float* productsA );

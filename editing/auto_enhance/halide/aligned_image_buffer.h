@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "pipelines/buffer_t.h"
+#include "pipelines/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "editing/auto_enhance/redeye/pixel_map.h"
-#include "pipelines/buffer_t.h"
+#include "pipelines/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide::redeye {
 

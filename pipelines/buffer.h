@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
-// Describes one image, plane or table in memory. Pipelines read and write the buffers that such descriptors tell of, and
-// nothing else.
+// Describes one image, plane or table in memory. Pipelines read and write the buffers that such descriptors tell of,
+// and nothing else.
 //
-// The element at (x, y, channel, w) lies at host + elem_size * ((x - min[0]) * stride[0] + (y - min[1]) * stride[1] + …).
-// Coordinates are absolute: min places every buffer of a call in one common plane.
+// The element at (x, y, channel, w) lies at host + elem_size * ((x - min[0]) * stride[0] + (y - min[1]) * stride[1] +
+// …). Coordinates are absolute: min places every buffer of a call in one common plane.
 //
 // A null host with dev 0 asks what region a pipeline would touch. See pipeline_call.h.
 struct buffer_t {

@@ -5,7 +5,8 @@
 
 #include "pipelines/buffer.h"
 
-// A descriptor with memory of its own, dense and planar, cleared: what tests, benchmarks and ./pipeline hand to pipelines.
+// A descriptor with memory of its own, dense and planar, cleared: what tests, benchmarks and ./pipeline hand to
+// pipelines.
 template <class T>
 class Picture : public buffer_t {
  public:

@@ -1,0 +1,45 @@
+#include "pipelines/copy_image_uint8_filter.h"
+
+#include "pipelines/bench_photo.h"
+
+// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take.
+namespace {
+
+Picture<uint8_t> Bitmap() {
+  Picture<uint8_t> bitmap(kWidth, kHeight, 4);
+  bitmap.stride[0] = 4;
+  bitmap.stride[1] = 4 * kWidth;
+  bitmap.stride[2] = 1;
+  return bitmap;
+}
+
+void FromBitmap(benchmark::State& state) {
+  UseThreads(state);
+  Picture<uint8_t> bitmap = Bitmap(), output(kWidth, kHeight, 3);
+  for (auto _ : state) copy_image_uint8_filter(&bitmap, &output);
+}
+void FromBitmap_OpenCV(benchmark::State& state) {
+  UseThreads(state);
+  const cv::Mat bitmap(kHeight, kWidth, CV_8UC4, cv::Scalar::all(0));
+  cv::Mat planes[4];
+  for (auto _ : state) cv::split(bitmap, planes);
+}
+BENCHMARK(FromBitmap)->Apply(OneThreadAndAll);
+BENCHMARK(FromBitmap_OpenCV)->Apply(OneThreadAndAll);
+
+void ToBitmap(benchmark::State& state) {
+  UseThreads(state);
+  Picture<uint8_t> bitmap = Bitmap();
+  for (auto _ : state) copy_image_uint8_filter(&Photo(), &bitmap);
+}
+void ToBitmap_OpenCV(benchmark::State& state) {
+  UseThreads(state);
+  const cv::Mat plane(kHeight, kWidth, CV_8U, cv::Scalar(0)),
+      planes[4] = {plane, plane.clone(), plane.clone(), plane.clone()};
+  cv::Mat bitmap;
+  for (auto _ : state) cv::merge(planes, 4, bitmap);
+}
+BENCHMARK(ToBitmap)->Apply(OneThreadAndAll);
+BENCHMARK(ToBitmap_OpenCV)->Apply(OneThreadAndAll);
+
+}  // namespace

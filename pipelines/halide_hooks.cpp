@@ -1,0 +1,37 @@
+#include <HalideRuntime.h>
+#include <android/log.h>
+
+#include <string>
+
+// What the runtime leaves to the program: its own versions of these functions are weak.
+extern "C" {
+
+void halide_print(void*, const char* message) { __android_log_print(ANDROID_LOG_INFO, "halide", "%s", message); }
+
+// Returns, so that the pipeline hands its code to the caller. The runtime's version would end the process.
+void halide_error(void* user_context, const char* message) { halide_print(user_context, message); }
+
+// The rest only differs in the wording.
+
+int halide_error_buffer_argument_is_null(void* user_context, const char* buffer) {
+  halide_error(user_context, (std::string("Buffer argument ") + buffer + " is NULL").c_str());
+  return halide_error_code_buffer_argument_is_null;
+}
+
+int halide_error_out_of_memory(void* user_context) {
+  halide_error(user_context, "Out of memory (halide_malloc returned NULL)");
+  return halide_error_code_out_of_memory;
+}
+
+int halide_error_explicit_bounds_too_small(void* user_context, const char* stage, const char* dimension, int min_bound,
+                                           int max_bound, int min_required, int max_required) {
+  const auto range = [](int from, int to) {
+    return " (from " + std::to_string(from) + " to " + std::to_string(to) + ")";
+  };
+  halide_error(user_context,
+               (std::string("Bounds given for ") + dimension + " in " + stage + range(min_bound, max_bound) +
+                " do not cover required region" + range(min_required, max_required))
+                   .c_str());
+  return halide_error_code_explicit_bounds_too_small;
+}
+}

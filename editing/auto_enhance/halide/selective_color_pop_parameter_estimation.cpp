@@ -1,0 +1,223 @@
+#include "editing/auto_enhance/halide/selective_color_pop_parameter_estimation.h"
+
+#include <Eigen/Geometry>
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/port/logging.h"
+#include "pipelines/hsv_conversion.h"
+
+namespace brisel_editing_auto_enhance_halide {
+namespace {
+
+// Pixels of one hue. Integer sums come out the same in any order.
+struct HueBin {
+  int64_t count = 0;
+  int64_t saturation_sum = 0;
+  int64_t row_sum = 0;
+  int largest_saturation = 0;
+};
+
+// 30 degrees a bin, the first from -182.5 on.
+using HueHistogram = std::array<HueBin, 12>;
+constexpr int kSkyBin = 1, kFoliageBin = 8;
+
+int BinOf(int hue) { return ((6 * hue + 199338) >> 15) % 12; }
+
+HueHistogram CountHues(const PerceptualHSV& planes) {
+  constexpr int kDarkest = 1281, kBrightest = 63999;  // beyond them a hue is chance
+  HueHistogram bins;
+  const buffer_t& image = *planes.hue.buffer();
+  for (int y = 0; y < image.extent[1]; ++y) {
+    const ptrdiff_t row = ptrdiff_t{y} * image.stride[1];
+    const int16_t* hues = reinterpret_cast<const int16_t*>(planes.hue.buffer()->host) + row;
+    const uint16_t* saturations = reinterpret_cast<const uint16_t*>(planes.saturation.buffer()->host) + row;
+    const uint16_t* values = reinterpret_cast<const uint16_t*>(planes.value.buffer()->host) + row;
+    int64_t counts[12] = {};
+    for (int x = 0; x < image.extent[0]; ++x) {
+      if (values[x] < kDarkest || values[x] > kBrightest) continue;
+      const int index = BinOf(hues[x]);
+      HueBin& bin = bins[index];
+      ++counts[index];
+      bin.saturation_sum += saturations[x];
+      bin.largest_saturation = std::max<int>(bin.largest_saturation, saturations[x]);
+    }
+    for (size_t i = 0; i < bins.size(); ++i) {
+      bins[i].count += counts[i];
+      bins[i].row_sum += counts[i] * y;
+    }
+  }
+  return bins;
+}
+
+// One hue beside all others of the picture. Saturations and the row are fractions, 0 without such pixels.
+struct Hue {
+  Hue(const HueHistogram& bins, int index, int height) {
+    const HueBin& bin = bins[index];
+    HueBin others;
+    for (const HueBin& other : bins) {
+      if (&other == &bin) continue;
+      others.count += other.count;
+      others.saturation_sum += other.saturation_sum;
+    }
+    const auto mean_saturation_of = [](const HueBin& hues) {
+      return hues.count ? hues.saturation_sum / (65535.0 * hues.count) : 0;
+    };
+    mean_saturation = mean_saturation_of(bin);
+    others_mean_saturation = mean_saturation_of(others);
+    largest_saturation = bin.largest_saturation / 65535.0;
+    if (bin.count == 0) return;
+    share = static_cast<double>(bin.count) / (bin.count + others.count);
+    mean_row = static_cast<double>(bin.row_sum) / bin.count / height;
+  }
+
+  float share = 0;
+  float mean_saturation, largest_saturation, others_mean_saturation;
+  float mean_row = 0;
+};
+
+struct Tuning {
+  float full_share;         // of the pixels, from which on the hue counts fully
+  float full_saturation;    // likewise its mean saturation: less may be a cast on something grey
+  float target_saturation;  // for its most saturated pixels
+  float largest_factor;
+};
+
+// By level: the second is for level 2, the first for all others.
+constexpr Tuning kSkyTunings[] = {{0.2f, 0.25f, 0.99f, 2}, {0.15f, 0.2f, 1.2f, 3}};
+constexpr Tuning kFoliageTunings[] = {{0.2f, 0.25f, 0.99f, 2}, {0.15f, 0.2f, 1.3f, 3}};
+
+// Rises from 0 to 1 over the given width before the threshold.
+float SmoothStep(float threshold, float x, float width) {
+  const float t = std::clamp(1 + (x - threshold) / width, 0.0f, 1.0f);
+  return 0.5f * (1 + std::sin(static_cast<float>((2 * t - 1) * M_PI_2)));
+}
+
+// A product of three weights: there is enough of the hue, and it is neither vivid already nor as good as grey.
+float NeedOf(const Hue& hue, const Tuning& tuning) {
+  return SmoothStep(hue.largest_saturation, tuning.target_saturation, 0.2f * tuning.target_saturation) *
+         SmoothStep(tuning.full_share, hue.share, 0.5f * tuning.full_share) *
+         SmoothStep(tuning.full_saturation, hue.mean_saturation, 0.5f * tuning.full_saturation);
+}
+
+// The factor that takes the hue's saturation to its target, or less far in a picture of dull colours.
+float FactorToTarget(const Hue& hue, const Tuning& tuning) {
+  if (hue.mean_saturation == 0) return 0;
+  const float restraint = std::min(hue.others_mean_saturation / hue.mean_saturation, 1.0f);
+  return restraint * tuning.target_saturation / hue.largest_saturation;
+}
+
+float SkyFactor(const Hue& sky, const Tuning& tuning) {
+  constexpr float kHigh = 0.35f, kLow = 0.5f;  // blue further down is water or cloth
+  const float height_weight = SmoothStep(sky.mean_row, kLow, 0.4f * kLow);
+  const float factor = std::sqrt(std::sqrt(NeedOf(sky, tuning) * height_weight)) * FactorToTarget(sky, tuning);
+  const float remainder = std::clamp((kLow - sky.mean_row) / (kLow - kHigh), 0.0f, 1.0f);
+  return std::min(1 + remainder * (factor - 1), tuning.largest_factor);
+}
+
+float FoliageFactor(const Hue& foliage, const Tuning& tuning) {
+  return std::min(std::cbrt(NeedOf(foliage, tuning)) * FactorToTarget(foliage, tuning), tuning.largest_factor);
+}
+
+// Takes colours from 0 to 1 to a frame where grey runs along the Y axis, with the middle grey at the origin.
+Eigen::Affine3f ToGreyAxis() {
+  using Eigen::AngleAxisf, Eigen::Vector3f;
+  Eigen::Affine3f to_grey_axis = Eigen::Affine3f::Identity();
+  to_grey_axis.pretranslate(Vector3f::Constant(-0.5f));
+  to_grey_axis.prerotate(AngleAxisf(-0.7853982f, Vector3f::UnitX()));
+  to_grey_axis.prerotate(AngleAxisf(0.6154797f, Vector3f::UnitZ()));
+  return to_grey_axis;
+}
+
+Eigen::Matrix4f HueMatrix(float rotation_degrees, float saturation_factor, float value_factor) {
+  constexpr float kDegree = 0.017453292f;
+  constexpr float kHalfDiagonal = 0.8660254f;  // from the middle grey to black
+  const Eigen::Vector3f black(0, -kHalfDiagonal, 0);
+  const Eigen::Affine3f to_grey_axis = ToGreyAxis();
+  Eigen::Affine3f matrix = to_grey_axis;
+  matrix.prerotate(Eigen::AngleAxisf(rotation_degrees * kDegree, Eigen::Vector3f::UnitY()));
+  matrix.pretranslate(-black).prescale(Eigen::Vector3f(1, value_factor, 1)).pretranslate(black);
+  matrix.prescale(Eigen::Vector3f(saturation_factor, 1, saturation_factor));
+  return (to_grey_axis.inverse() * matrix).matrix();
+}
+
+// Null when the buffers fit each other.
+const char* FindMismatch(const buffer_t& params, const buffer_t& result_matrices) {
+  const auto end = [](const buffer_t& buffer, int dimension) {
+    return int64_t{buffer.min[dimension]} + buffer.extent[dimension];
+  };
+  if (result_matrices.min[0] != 0 || result_matrices.min[1] != 0) {
+    return "result_matrices->min[0] == 0 && result_matrices->min[1] == 0";
+  }
+  if (result_matrices.extent[0] != 4 || result_matrices.extent[1] != 4) {
+    return "result_matrices->extent[0] == 4 && result_matrices->extent[1] == 4";
+  }
+  if (params.min[1] > result_matrices.min[2]) return "params->min[1] <= result_matrices->min[2]";
+  if (end(params, 1) > end(result_matrices, 2)) {
+    return "(params->min[1] + params->extent[1]) <= (result_matrices->min[2] + result_matrices->extent[2])";
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+bool PerceptualHSV::Init(const buffer_t* image) {
+  const struct {
+    AlignedImageBuffer* plane;
+    const char* name;
+  } planes[] = {{&hue, "hue"}, {&saturation, "sat"}, {&value, "val"}};
+  for (const auto& [plane, name] : planes) {
+    if (!plane->InitFromDimensions(image->extent[0], image->extent[1], 1, 2, 32)) {
+      LOG(ERROR) << "PerceptualHSV::Init failed to init " << name << " buffer.";
+      return false;
+    }
+  }
+  buffer_t input = *image;
+  const int error = hsv_conversion(&input, hue.buffer(), saturation.buffer(), value.buffer());
+  if (error) LOG(ERROR) << "PerceptualHSV::Init failed to run hsv_conversion: " << error;
+  return error == 0;
+}
+
+bool EstimateSelectiveColorPopParams(const PerceptualHSV& planes, int level, AutoEnhancePipelineParams* params) {
+  if (!params) return false;
+  params->selective_color_pop_strength = 0;
+  params->hsv_params.clear();
+  if (level == 0) {
+    LOG(ERROR) << "Auto enhance level is UNKNOWN";
+    return false;
+  }
+
+  const HueHistogram bins = CountHues(planes);
+  const int height = planes.hue.buffer()->extent[1];
+  const float sky_factor = SkyFactor(Hue(bins, kSkyBin, height), kSkyTunings[level == 2]);
+  const float foliage_factor = FoliageFactor(Hue(bins, kFoliageBin, height), kFoliageTunings[level == 2]);
+  params->hsv_params = {0, std::max(sky_factor, 1.0f),     1, -120, 1.0f / 12, 0.25f, 7,  //
+                        0, std::max(foliage_factor, 1.0f), 1, 90,   1.0f / 12, 0.25f, 7};
+  if (sky_factor > 1 || foliage_factor > 1) params->selective_color_pop_strength = 0.5f;
+  return true;
+}
+
+int ComputeHueMatrices(buffer_t* inputs, buffer_t* result) {
+  if (!inputs->host) {
+    inputs->min[0] = 0, inputs->extent[0] = 3;
+    inputs->min[1] = result->min[2], inputs->extent[1] = result->extent[2];
+    inputs->elem_size = sizeof(float);
+    return 0;
+  }
+  if (const char* mismatch = FindMismatch(*inputs, *result)) {
+    LOG(ERROR) << "ComputeHueMatrices: " << mismatch;
+    return 1;
+  }
+  for (int sector = result->min[2]; sector < inputs->min[1] + inputs->extent[1]; ++sector) {
+    const float* input = reinterpret_cast<const float*>(inputs->host) + (sector - inputs->min[1]) * inputs->stride[1];
+    float* matrix = reinterpret_cast<float*>(result->host) + (sector - result->min[2]) * result->stride[2];
+    // image_adjust_hsv_filter takes the first index for the column. That does not matter as long as no hue is rotated,
+    // and stored edits that rotate one keep the look that they have had.
+    Eigen::Map<Eigen::Matrix4f, 0, Eigen::OuterStride<>>(matrix, Eigen::OuterStride<>(result->stride[1])) =
+        HueMatrix(input[0], input[inputs->stride[0]], input[2 * inputs->stride[0]]);
+  }
+  return 0;
+}
+
+}  // namespace brisel_editing_auto_enhance_halide

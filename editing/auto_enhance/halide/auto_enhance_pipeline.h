@@ -2,6 +2,9 @@
 
 #include <vector>
 
+#include "brisel/editing/auto_enhance/auto_enhance_signals.pb.h"
+#include "pipelines/buffer.h"
+
 namespace brisel_editing_auto_enhance_halide {
 
 // How many numbers describe one hue sector: hue rotation in degrees, saturation factor, value factor, centre angle in
@@ -42,5 +45,14 @@ struct AutoEnhancePipelineParams {
 
   float teeth_whitening_strength = 0;
 };
+
+// The input is a planar 8-bit RGB image, the output an 8-bit image of its size. An estimate fills in the parameters and
+// what the signals lack. After a failure the output must not be used.
+bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams* params,
+                               brisel_editing_auto_enhance::AutoEnhanceSignals* signals, buffer_t* output);
+bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams* params,
+                                 brisel_editing_auto_enhance::AutoEnhanceSignals* signals, buffer_t* output);
+bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params,
+                      brisel_editing_auto_enhance::AutoEnhanceSignals* signals, buffer_t* output);
 
 }  // namespace brisel_editing_auto_enhance_halide

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "brisel/editing/auto_enhance/skin_color_statistics.pb.h"
+#include "editing/auto_enhance/halide/face_params.h"
+#include "pipelines/buffer.h"
+
+namespace brisel_editing_auto_enhance_halide {
+
+// Smooths the skin of the three faces that gain most from it; the output is otherwise a copy. The images are planar
+// 8-bit RGB and of one size, the results those of ComputeFaceSkinColor. At a strength of 0.5 a face's age, sex and
+// beard decide how much; above it, they matter less. Children are left alone up to there.
+bool SkinSoftenerAllFaces(const buffer_t* input, const Faces& faces,
+                          const brisel_editing_auto_enhance::SkinColorAnalysisResults& skin_results, float strength,
+                          buffer_t* output);
+
+}  // namespace brisel_editing_auto_enhance_halide

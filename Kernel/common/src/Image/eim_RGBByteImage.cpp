@@ -128,17 +128,17 @@ static uint8 blended( uint8 topA, uint8 bottomA, float weightA )
 
 static void eim_stretch( const eim_TmplImage<ebs_RGBByte>& imageA, eim_TmplImage<ebs_RGBByte>& outA )
 {
-    const auto columns = eim_stretchSamples( imageA.width(), outA.width() );
-    const auto rows = eim_stretchSamples( imageA.height(), outA.height() );
+    const eim_Stretch columns( imageA.width(), outA.width() ), rows( imageA.height(), outA.height() );
     for( int32 y = 0; y < outA.height(); ++y )
     {
-        const ebs_RGBByte *const upper = imageA.row( rows[y].first ), *const lower = imageA.row( rows[y].second );
-        const float weight = rows[y].weight;
+        const ebs_RGBByte* const upper = imageA.row( rows.firsts[y] );
+        const ebs_RGBByte* const lower = imageA.row( rows.firsts[y] + rows.next );
+        const float weight = rows.weights[y];
         for( int32 x = 0; x < outA.width(); ++x )
         {
-            const eim_Sample& column = columns[x];
-            const ebs_RGBByte top = mixed( upper[column.first], upper[column.second], column.weight );
-            const ebs_RGBByte bottom = mixed( lower[column.first], lower[column.second], column.weight );
+            const int32 first = columns.firsts[x], second = first + columns.next;
+            const ebs_RGBByte top = mixed( upper[first], upper[second], columns.weights[x] );
+            const ebs_RGBByte bottom = mixed( lower[first], lower[second], columns.weights[x] );
             outA.row( y )[x] = { blended( top.r, bottom.r, weight ), blended( top.g, bottom.g, weight ),
                                  blended( top.b, bottom.b, weight ) };
         }

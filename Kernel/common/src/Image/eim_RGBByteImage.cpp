@@ -3,6 +3,7 @@
 #include "egr_Graphics.h"
 #include "eim_BitmapPixel.h"
 #include "eim_ColorModel.h"
+#include "eim_PreImage.h"
 #include "eim_SegmLCByteImage.h"
 #include "eim_TypedImage.hpp"
 
@@ -16,6 +17,11 @@ bool eim_RGBByteImage::convert( const ebs_Object& objectA )
         for( int32 y = 0; y < height(); ++y )
             for( int32 x = 0; x < width(); ++x )
                 row( y )[x] = eim_yuvToRGB( image->yPlane()->row( y )[x], image->uvAt( x, y ) );
+        return true;
+    }
+    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
+    {
+        preImage->getImage( *this );
         return true;
     }
     if( ebs_as<eim_Image>( &objectA ) )

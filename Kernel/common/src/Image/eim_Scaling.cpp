@@ -35,16 +35,38 @@ void eim_halveBytePlane( uint8* dstA, const uint8* srcA, int32 strideA, int32 wi
     }
 }
 
-void eim_halveUVPlane( ebs_UVByte* dstA, const ebs_UVByte* srcA, int32 strideA, int32 widthA, int32 heightA )
+static uint8 mean( int32 aA, int32 bA, int32 cA, int32 dA )
 {
-    const auto mean = []( int32 a, int32 b, int32 c, int32 d ) { return uint8( ( a + b + c + d + 2 ) >> 2 ); };
+    return uint8( ( aA + bA + cA + dA + 2 ) >> 2 );
+}
+static ebs_UVByte mean( const ebs_UVByte& aA, const ebs_UVByte& bA, const ebs_UVByte& cA, const ebs_UVByte& dA )
+{
+    return { mean( aA.u, bA.u, cA.u, dA.u ), mean( aA.v, bA.v, cA.v, dA.v ) };
+}
+static ebs_RGBByte mean( const ebs_RGBByte& aA, const ebs_RGBByte& bA, const ebs_RGBByte& cA, const ebs_RGBByte& dA )
+{
+    return { mean( aA.r, bA.r, cA.r, dA.r ), mean( aA.g, bA.g, cA.g, dA.g ), mean( aA.b, bA.b, cA.b, dA.b ) };
+}
+
+template<class Pixel>
+static void halvePlane( Pixel* dstA, const Pixel* srcA, int32 strideA, int32 widthA, int32 heightA )
+{
     for( int32 y = 0; y < heightA >> 1; ++y )
     {
-        const ebs_UVByte *upper = srcA + int64( 2 * y ) * strideA, *lower = upper + strideA;
+        const Pixel *upper = srcA + int64( 2 * y ) * strideA, *lower = upper + strideA;
         for( int32 x = 0; x < widthA >> 1; ++x, upper += 2, lower += 2 )
-            *dstA++ = { mean( upper[0].u, upper[1].u, lower[0].u, lower[1].u ),
-                        mean( upper[0].v, upper[1].v, lower[0].v, lower[1].v ) };
+            *dstA++ = mean( upper[0], upper[1], lower[0], lower[1] );
     }
+}
+
+void eim_halveUVPlane( ebs_UVByte* dstA, const ebs_UVByte* srcA, int32 strideA, int32 widthA, int32 heightA )
+{
+    halvePlane( dstA, srcA, strideA, widthA, heightA );
+}
+
+void eim_halveRGBPlane( ebs_RGBByte* dstA, const ebs_RGBByte* srcA, int32 strideA, int32 widthA, int32 heightA )
+{
+    halvePlane( dstA, srcA, strideA, widthA, heightA );
 }
 
 void eim_halve( eim_ByteImage& imageA, int32 xA, int32 yA )

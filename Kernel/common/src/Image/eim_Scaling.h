@@ -12,6 +12,7 @@
 // drops out. The planes may be one.
 void eim_halveBytePlane( uint8* dstA, const uint8* srcA, int32 strideA, int32 widthA, int32 heightA );
 void eim_halveUVPlane( ebs_UVByte* dstA, const ebs_UVByte* srcA, int32 strideA, int32 widthA, int32 heightA );
+void eim_halveRGBPlane( ebs_RGBByte* dstA, const ebs_RGBByte* srcA, int32 strideA, int32 widthA, int32 heightA );
 
 // The same in place, from a pixel of the image on.
 void eim_halve( eim_ByteImage& imageA, int32 xA = 0, int32 yA = 0 );

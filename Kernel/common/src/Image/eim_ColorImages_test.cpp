@@ -203,3 +203,26 @@ TEST_F( eim_ColorImages, ReadDataWithoutARatio )
                      } ),
                  HasSubstr( "the chrominance does not cover the luminance" ) );
 }
+
+TEST_F( eim_ColorImages, GoToPictureFilesAndBack )
+{
+    const eim_ByteImage gray = picture( 7, 5 );
+    eim_RGBByteImage colors( gray );
+    colors[3] = { 255, 0, 0 };
+    const eim_SegmLCByteImage planes( colors );
+    for( const esm_IOType ioType : { esm_IO_BMP, esm_IO_TIFF, esm_IO_PGM, esm_IO_PPM } )
+    {
+        const auto reread = [ioType]( const eim_Image& image, auto&& copy )
+        {
+            const std::string file = ebs_testing::written( image, ioType );
+            esm_InMemStream in( file.data(), int64( file.size() ), ioType );
+            copy.read( in );
+            return copy;
+        };
+        EXPECT_TRUE( reread( gray, eim_ByteImage() ) == gray ) << ioType;
+        const bool hasColor = ioType != esm_IO_PGM;
+        EXPECT_TRUE( reread( colors, eim_RGBByteImage() ) ==
+                     ( hasColor ? colors : eim_RGBByteImage( eim_ByteImage( colors ) ) ) );
+        EXPECT_EQ( reread( planes, eim_SegmLCByteImage() ).uvAt( 3, 0 ).v, hasColor ? 255 : 128 ) << ioType;
+    }
+}

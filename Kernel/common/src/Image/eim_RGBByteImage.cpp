@@ -1,5 +1,6 @@
 #include "eim_RGBByteImage.h"
 
+#include "egr_BitmapObj.h"
 #include "egr_Graphics.h"
 #include "eim_BitmapPixel.h"
 #include "eim_ColorModel.h"
@@ -22,6 +23,11 @@ bool eim_RGBByteImage::convert( const ebs_Object& objectA )
     if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
     {
         preImage->getImage( *this );
+        return true;
+    }
+    if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
+    {
+        *this = static_cast<const egr_Bitmap&>( *bitmap );
         return true;
     }
     if( ebs_as<eim_Image>( &objectA ) )

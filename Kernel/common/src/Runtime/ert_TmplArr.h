@@ -60,6 +60,8 @@ public:
 
     // Keeps the block as large as the size: every change of size allocates.
     void exactSize( bool exactSizeA ) { exactSizeE = exactSizeA; }
+    bool exactSize() const { return exactSizeE; }
+    bool ownsData() const { return ownsDataE; }
 
     // Grows by one element, doubling the block when it is full.
     Type& append()

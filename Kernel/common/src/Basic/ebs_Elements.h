@@ -107,3 +107,13 @@ void ebs_elements( ebs_Fields& f, ert_TmplArr<Type>& arrA, bool readsOldFormA = 
     else
         ebs_readElements( f.in(), arrA );
 }
+
+// The same with a line of text for each element: "size = 2 (", the elements and " )".
+template<class Type>
+void ebs_elementLines( ebs_Fields& f, ert_TmplArr<Type>& arrA )
+{
+    if( f.text() && !f.reading() )
+        ebs_writeElements( f, arrA, " (\n", ", \n" );
+    else
+        ebs_elements( f, arrA );
+}

@@ -63,6 +63,16 @@ void ebs_Fields::line( const char* textA )
     end();
 }
 
+void ebs_Fields::word( const char* textA )
+{
+    if( !text() )
+        return;
+    if( reading() )
+        inE->expect( tagOf( textA + std::strspn( textA, " " ) ).text() );
+    else
+        outE->write( textA );
+}
+
 int32 ebs_Fields::version( const ebs_ClassId& classIdA, int32 versionA, ebs_VersionForm formA, ebs_VersionKind kindA )
 {
     if( kindA == ebs_VALUE )

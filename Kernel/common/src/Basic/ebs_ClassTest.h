@@ -115,7 +115,12 @@ std::map<std::string, std::string> samples()
 class K_SUITE : public testing::TestWithParam<Class>
 {
 protected:
-    static void SetUpTestSuite() { K_INIT(); }
+    static void SetUpTestSuite()
+    {
+        K_INIT();
+        ert_messageFunction = []( const char* ) {}; // damaged data give many warnings
+    }
+    static void TearDownTestSuite() { ert_messageFunction = nullptr; }
 
     // The object of the sample, or the default one of a class that is never stored.
     void SetUp() override

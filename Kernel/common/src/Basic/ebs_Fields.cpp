@@ -4,10 +4,19 @@
 
 thread_local int32 ebs_DepthGuard::depthE = 0;
 
+static constexpr int32 depthLimit = 256;
+
 ebs_DepthGuard::ebs_DepthGuard( esm_InStream& inA )
 {
-    if( depthE == 256 )
+    if( depthE == depthLimit )
         inA.parseError( "objects are nested more than %i deep", depthE );
+    ++depthE;
+}
+
+ebs_DepthGuard::ebs_DepthGuard()
+{
+    if( depthE == depthLimit )
+        ert_raiseError( "objects are nested more than %i deep", depthE );
     ++depthE;
 }
 

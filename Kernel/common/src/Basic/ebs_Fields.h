@@ -30,12 +30,15 @@ template<class T>
 constexpr bool
     ebs_hasFieldsOnly<T, std::void_t<decltype( std::declval<T&>().fields( std::declval<class ebs_Fields&>() ) )>> =
         !std::is_base_of_v<ebs_Object, T>;
+class ebs_ObjectRef;
 
 // The fewest bytes that a value takes up in binary data: those of a number, or the identity of an object.
 template<class T>
 constexpr int64 ebs_leastBytes = std::is_arithmetic_v<T>            ? sizeof( T )
                                  : std::is_base_of_v<ebs_Object, T> ? 6
                                                                     : 1;
+template<>
+constexpr int64 ebs_leastBytes<ebs_ObjectRef> = 6;
 
 // The stored form of a class, told once for reading and writing, text and binary. A value is a number, a bool, a
 // string, an enumeration with ebs_names(), an object, or whatever has fields() or write() and read().
@@ -171,6 +174,7 @@ class ebs_DepthGuard
 {
 public:
     explicit ebs_DepthGuard( esm_InStream& inA );
+    ebs_DepthGuard(); // for what loads more data on its way
     ~ebs_DepthGuard() { --depthE; }
     ebs_DepthGuard( const ebs_DepthGuard& ) = delete;
 

@@ -86,6 +86,8 @@ int32 ebs_Fields::version( const ebs_ClassId& classIdA, int32 versionA, ebs_Vers
 {
     if( kindA == ebs_VALUE )
     {
+        if( formA == ebs_INLINE )
+            return versionValue( classIdA, versionA );
         const ebs_String name = formA == ebs_NAMED ? ebs_String( "%s version = ", classIdA.name() ) : "";
         return version( classIdA, versionA, name.text(), kindA );
     }
@@ -103,9 +105,15 @@ int32 ebs_Fields::version( const ebs_ClassId& classIdA, int32 versionA, const ch
     begin( labelA );
     if( kindA == ebs_NUMBER )
         return version( classIdA, versionA );
+    const int32 version = versionValue( classIdA, versionA );
+    end();
+    return version;
+}
+
+int32 ebs_Fields::versionValue( const ebs_ClassId& classIdA, int32 versionA )
+{
     ebs_Version data( versionA );
     value( data );
-    end();
     if( reading() )
         ebs_Version( versionA ).checkNewer( data, classIdA );
     return data.number();

@@ -161,6 +161,7 @@ public:
     }
 
 private:
+    int32 versionValue( const ebs_ClassId& classIdA, int32 versionA );
     bool begin( const char* tagA ); // false when the field is not the next one of a block
     void end();
     bool isNext( const char* tagA );

@@ -1,6 +1,6 @@
 #include "egr_Bitmap.h"
 
-#include "ebs_ClassId.h"
+#include "ebs_Elements.h"
 
 #include <limits>
 
@@ -43,14 +43,14 @@ egr_Bitmap::Layout egr_Bitmap::layout( egr_PixelType pixelTypeA, int32 widthA, i
 void egr_Bitmap::size( egr_PixelType pixelTypeA, int32 widthA, int32 heightA, int32 alignmentExponentA )
 {
     const Layout wanted = layout( pixelTypeA, widthA, heightA, alignmentExponentA );
-    size( wanted.bytesPerRow * wanted.height );
+    size( wanted.bytes() );
     layoutE = wanted;
 }
 
 void egr_Bitmap::attach( void* dataA, egr_PixelType pixelTypeA, int32 widthA, int32 heightA, int32 alignmentExponentA )
 {
     layoutE = layout( pixelTypeA, widthA, heightA, alignmentExponentA );
-    borrow( static_cast<uint8*>( dataA ), bytesPerRow() * height() );
+    borrow( static_cast<uint8*>( dataA ), layoutE.bytes() );
 }
 
 uint32 egr_Bitmap::getPixel( int32 xA, int32 yA ) const
@@ -88,4 +88,61 @@ void egr_Bitmap::setPixel( int32 xA, int32 yA, uint32 valueA )
     default:
         row<uint32>( yA )[xA] = valueA;
     }
+}
+
+void egr_Bitmap::fields( ebs_Fields& f )
+{
+    int32 width = this->width(), height = this->height(), alignmentExponent = this->alignmentExponent();
+    egr_PixelType pixelType = this->pixelType();
+    f.version( classId(), 100, ebs_NAMED, ebs_VALUE );
+    f( "width =              ", width );
+    f( "height =             ", height );
+    f( "pixel type =         ", pixelType );
+    f( "alignment exponent = ", alignmentExponent );
+    if( f.reading() )
+    {
+        f.check( width >= 0 && height >= 0 && alignmentExponent >= 0 && alignmentExponent <= 28,
+                 "no bitmap has these sides or this alignment" );
+        const int32 bytes = layout( pixelType, width, height, alignmentExponent ).bytes();
+        f.text() ? f.in().allows( bytes ) : f.in().covers( bytes, 1 );
+        f.in().covers( int64( width ) * height, 0 );
+        size( pixelType, width, height, alignmentExponent );
+    }
+    if( !f.text() )
+    {
+        ebs_block( f, data(), size() );
+        return;
+    }
+    f.word( "array =              " );
+    for( int32 y = 0; y < height; ++y )
+    {
+        for( int32 x = 0; x < width; ++x )
+        {
+            uint32 pixel = getPixel( x, y );
+            f.value( pixel );
+            f.word( " " );
+            if( f.reading() )
+                setPixel( x, y, pixel );
+        }
+        f.line( "" );
+    }
+}
+
+esm_OutStream& egr_Bitmap::write( esm_OutStream& outA ) const
+{
+    if( egr_isPictureType( outA.ioType() ) )
+        esm_raiseError( "egr_Bitmap::write( esm_OutStream& outA ) const: unsupported io type" );
+    ebs_Fields f( outA );
+    const_cast<egr_Bitmap*>( this )->fields( f ); // which only changes what it reads
+    return outA;
+}
+
+esm_InStream& egr_Bitmap::read( esm_InStream& inA )
+{
+    if( egr_isPictureType( inA.ioType() ) )
+        ert_raiseNotImplementedError(
+            "esm_InStream& egr_Bitmap::read(  esm_InStream& inA ): not implemented for given io type" );
+    ebs_Fields f( inA );
+    fields( f );
+    return inA;
 }

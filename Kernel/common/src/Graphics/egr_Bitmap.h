@@ -2,10 +2,17 @@
 
 #include "egr_PixelType.h"
 #include "ert_TmplArr.h"
+#include "esm_IOType.h"
 
 class ebs_ClassId;
 class esm_InStream;
 class esm_OutStream;
+
+// Whether streams of the type hold picture files.
+inline bool egr_isPictureType( esm_IOType ioTypeA )
+{
+    return ioTypeA >= esm_IO_TIFF && ioTypeA <= esm_IO_PPM;
+}
 
 // A raster of packed pixels, rows from top to bottom: what vision images and picture files exchange. Each row is padded
 // to a multiple of 2^alignmentExponent bytes.
@@ -52,8 +59,11 @@ public:
     virtual esm_InStream& read( esm_InStream& inA );
 
 private:
+    void fields( class ebs_Fields& f );
+
     struct Layout
     {
+        int32 bytes() const { return bytesPerRow * height; }
         int32 width = 0;
         int32 height = 0;
         egr_PixelType pixelType = egr_LONG_RGB;

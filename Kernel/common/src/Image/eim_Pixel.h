@@ -162,3 +162,29 @@ Pixel eim_pixel( const Source& valueA )
     else
         return Pixel( valueA );
 }
+
+// A part of a complex value.
+inline float eim_part( const ebs_Complex& pixelA, ebs_CmplConvType typeA )
+{
+    return typeA == ebs_REAL ? pixelA.re : typeA == ebs_IMAGINARY ? pixelA.im : pixelA.abs();
+}
+inline float eim_part( const ebs_AbsPhase& pixelA, ebs_CmplConvType typeA )
+{
+    if( typeA == ebs_MAGNITUDE )
+        return pixelA.magnitude;
+    return pixelA.magnitude * ( typeA == ebs_REAL ? pixelA.phase.cos() : pixelA.phase.sin() );
+}
+
+template<class Pixel>
+bool eim_isEqual( const Pixel& pixel1A, const Pixel& pixel2A )
+{
+    if constexpr( std::is_same_v<Pixel, ebs_Complex> )
+        return ebs_floatEqual( pixel1A.re, pixel2A.re ) && ebs_floatEqual( pixel1A.im, pixel2A.im );
+    else if constexpr( std::is_same_v<Pixel, ebs_AbsPhase> )
+        return ebs_floatEqual( pixel1A.magnitude, pixel2A.magnitude ) &&
+               std::abs( int16( ( pixel1A.phase - pixel2A.phase ).angle ) ) <= 9;
+    else if constexpr( std::is_same_v<Pixel, ebs_RGBByte> )
+        return pixel1A.r == pixel2A.r && pixel1A.g == pixel2A.g && pixel1A.b == pixel2A.b;
+    else
+        return pixel1A == pixel2A;
+}

@@ -9,6 +9,7 @@ class eim_TmplImage : public ert_TmplArr<Type>
 public:
     int32 width() const { return widthE; }
     int32 height() const { return heightE; }
+    int32 size() const { return ert_TmplArr<Type>::size(); }
 
     // Values are neither kept nor set. A negative side leaves no pixels.
     void size( int32 widthA, int32 heightA )

@@ -11,6 +11,7 @@ class eim_TypedImage : public eim_TmplImage<Pixel>, public eim_Image
 {
 public:
     using Store = eim_TmplImage<Pixel>;
+    using eim_Image::operator=;
 
     int32 width() const override { return Store::width(); }
     int32 height() const override { return Store::height(); }
@@ -37,8 +38,7 @@ public:
 
 protected:
     bool convertImage( const ebs_Object& objectA ); // what convert() of a class without other sources does
-    bool take( const eim_Image& imageA );           // false when such images are no source
-    void pixels( ebs_Fields& f, const char* separatorA, const char* rowEndA ); // width, height and the rows
+    void pixels( ebs_Fields& f, bool hasCommasA );  // width, height and the rows
 };
 
 // An image of numbers: it is added, scaled and turned.
@@ -46,6 +46,7 @@ template<class Number>
 class eim_NumberImage : public eim_TypedImage<Number>
 {
 public:
+    using eim_Image::operator=;
     eim_Image& operator+=( const eim_Image& imageA ) override;
     eim_Image& operator-=( const eim_Image& imageA ) override;
     eim_Image& operator*=( const eim_Image& imageA ) override;

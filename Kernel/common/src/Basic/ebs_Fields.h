@@ -23,6 +23,8 @@ enum ebs_VersionKind
     ebs_VALUE
 };
 
+class ebs_ObjectRef;
+
 // Values without an identity of their own may tell their form in fields() alone, as a base without identity does.
 template<class T, class = void>
 constexpr bool ebs_hasFieldsOnly = false;
@@ -30,8 +32,6 @@ template<class T>
 constexpr bool
     ebs_hasFieldsOnly<T, std::void_t<decltype( std::declval<T&>().fields( std::declval<class ebs_Fields&>() ) )>> =
         !std::is_base_of_v<ebs_Object, T>;
-
-class ebs_ObjectRef;
 
 // The fewest bytes that a value takes up in binary data: those of a number, or the identity of an object.
 template<class T>

@@ -22,7 +22,7 @@ static void MatrixByVector( benchmark::State& state )
 }
 BENCHMARK( MatrixByVector )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
 
-static void MatrixByVectorEigen( benchmark::State& state )
+static void MatrixByVector_Eigen( benchmark::State& state )
 {
     const Eigen::Index size = state.range();
     const Eigen::Matrix<float, Eigen::Dynamic, Eigen::Dynamic, Eigen::RowMajor> matrix =
@@ -36,7 +36,7 @@ static void MatrixByVectorEigen( benchmark::State& state )
         benchmark::ClobberMemory();
     }
 }
-BENCHMARK( MatrixByVectorEigen )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
+BENCHMARK( MatrixByVector_Eigen )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
 
 template<class Number>
 static void DotProduct( benchmark::State& state )
@@ -46,14 +46,14 @@ static void DotProduct( benchmark::State& state )
     for( auto _ : state )
         benchmark::DoNotOptimize( ebs_dotProduct( vec.data(), vec.data(), size ) );
 }
-BENCHMARK_TEMPLATE( DotProduct, float )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
+BENCHMARK_TEMPLATE( DotProduct, float )->Name( "DotProduct" )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
 BENCHMARK_TEMPLATE( DotProduct, int16 )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
 BENCHMARK_TEMPLATE( DotProduct, int8 )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
 
-static void DotProductEigen( benchmark::State& state )
+static void DotProduct_Eigen( benchmark::State& state )
 {
     const Eigen::VectorXf vec = Eigen::VectorXf::Constant( state.range(), 3 );
     for( auto _ : state )
         benchmark::DoNotOptimize( vec.dot( vec ) );
 }
-BENCHMARK( DotProductEigen )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
+BENCHMARK( DotProduct_Eigen )->Arg( 64 )->Arg( 512 )->Arg( 4096 );

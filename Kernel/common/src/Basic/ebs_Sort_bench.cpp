@@ -27,7 +27,7 @@ static void HeapSort( benchmark::State& state )
 }
 BENCHMARK( HeapSort )->Arg( 100 )->Arg( 10000 )->Arg( 1000000 );
 
-static void HeapSortStd( benchmark::State& state )
+static void HeapSort_std( benchmark::State& state )
 {
     const std::vector<float> keys = randomKeys( state.range() );
     for( auto _ : state )
@@ -38,4 +38,4 @@ static void HeapSortStd( benchmark::State& state )
         benchmark::DoNotOptimize( sorted.data() );
     }
 }
-BENCHMARK( HeapSortStd )->Arg( 100 )->Arg( 10000 )->Arg( 1000000 );
+BENCHMARK( HeapSort_std )->Arg( 100 )->Arg( 10000 )->Arg( 1000000 );

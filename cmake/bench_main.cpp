@@ -1,0 +1,74 @@
+#include <benchmark/benchmark.h>
+
+#include <cstdio>
+#include <map>
+#include <set>
+#include <string>
+
+// The main of every benchmark program. Work() and Work_OpenCV() do the same on the same data: they become one line,
+// with how many times as long ours takes.
+namespace {
+
+// Splits "Resize_OpenCV/8/real_time" into what is done, "Resize/8", and by whom, "OpenCV" or "".
+std::pair<std::string, std::string> SplitName(std::string name) {
+  const std::string suffix = "/real_time";
+  if (name.size() > suffix.size() && name.compare(name.size() - suffix.size(), suffix.size(), suffix) == 0) {
+    name.resize(name.size() - suffix.size());
+  }
+  const size_t arguments = std::min(name.find('/'), name.size());
+  const size_t rival = name.find('_');
+  if (rival >= arguments) return {name, ""};
+  return {name.substr(0, rival) + name.substr(arguments), name.substr(rival + 1, arguments - rival - 1)};
+}
+
+std::string ToText(double seconds) {
+  const bool is_long = seconds >= 1e-3;
+  char text[32];
+  std::snprintf(text, sizeof(text), "%.4g %s", seconds * (is_long ? 1e3 : 1e6), is_long ? "ms" : "us");
+  return text;
+}
+
+class Table : public benchmark::BenchmarkReporter {
+ public:
+  bool ReportContext(const Context& context) override {
+    const std::string program = context.executable_name;
+    std::printf("\n%s\n", program.substr(program.rfind('/') + 1).c_str());
+    return true;
+  }
+
+  void ReportRuns(const std::vector<Run>& runs) override {
+    for (const Run& run : runs) {
+      const auto [work, rival] = SplitName(run.benchmark_name());
+      const double seconds = run.real_accumulated_time / run.iterations;
+      if (run.error_occurred) {
+        std::printf("%-40s %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+      } else if (rival.empty()) {
+        ours_[work] = seconds;
+      } else {
+        std::printf("%-40s %10s %10s %-18s %5.2f\n", work.c_str(), ToText(ours_[work]).c_str(), ToText(seconds).c_str(),
+                    rival.c_str(), ours_[work] / seconds);
+        compared_.insert(work);
+      }
+    }
+    std::fflush(stdout);
+  }
+
+  void Finalize() override {
+    for (const auto& [work, seconds] : ours_) {
+      if (!compared_.count(work)) std::printf("%-40s %10s\n", work.c_str(), ToText(seconds).c_str());
+    }
+  }
+
+ private:
+  std::map<std::string, double> ours_;
+  std::set<std::string> compared_;
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  benchmark::Initialize(&argc, argv);
+  if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
+  Table table;
+  benchmark::RunSpecifiedBenchmarks(&table);
+}

@@ -1,0 +1,44 @@
+import static org.junit.Assert.*;
+
+import android.graphics.Bitmap;
+import com.vendra.android.libraries.quillmark.core.NativeCore;
+import java.io.File;
+import java.lang.ref.WeakReference;
+import java.net.URL;
+import java.net.URLClassLoader;
+import org.junit.Test;
+
+public class LoadTest {
+  /** What an app does with the library, whichever class loader brought it. */
+  public static class Use implements Runnable {
+    @Override
+    public void run() {
+      NativeCore.load();
+      float[] histogram = new NativeCore().calculateImageHistogram(Bitmap.draw(30, 20, (x, y) -> 0x808080FF));
+      assertTrue(histogram.length > 0);
+    }
+  }
+
+  private static WeakReference<ClassLoader> useInClassLoaderOfItsOwn() throws Exception {
+    String[] folders = System.getProperty("java.class.path").split(File.pathSeparator);
+    URL[] classPath = new URL[folders.length];
+    for (int i = 0; i < folders.length; ++i) classPath[i] = new File(folders[i]).toURI().toURL();
+    try (URLClassLoader loader = new URLClassLoader(classPath, ClassLoader.getPlatformClassLoader())) {
+      ((Runnable) loader.loadClass("LoadTest$Use").getDeclaredConstructor().newInstance()).run();
+      return new WeakReference<>(loader);
+    }
+  }
+
+  /** The VM lets a second class loader have a library only once the first has gone and JNI_OnUnload has run. */
+  @Test
+  public void theLibraryCanBeLoadedAgain() throws Exception {
+    for (int time = 0; time < 3; ++time) {
+      WeakReference<ClassLoader> loader = useInClassLoaderOfItsOwn();
+      for (int i = 0; i < 100 && loader.get() != null; ++i) {
+        System.gc();
+        Thread.sleep(20);
+      }
+      assertNull("still in use", loader.get());
+    }
+  }
+}

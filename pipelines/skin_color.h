@@ -17,8 +17,8 @@ struct SkinColor {
     distance = v * v * 400.0f + u * u * 1600.0f;
   }
 
-  // Neither almost black nor almost white, and inside an ellipse in the chroma plane. It reaches into the greys, which
-  // an upper limit for cb_minus_cr must keep out.
+  // Neither almost black nor almost white, and inside an ellipse in the chroma plane. That comes close to grey, so
+  // users set a limit of their own below which cb_minus_cr must lie.
   Expr IsLikely() const { return distance <= 640000.0f && cb_minus_cr >= -100.0f && luma >= 20 && luma <= 245; }
 
   Expr luma, cb_minus_cr;
@@ -28,4 +28,25 @@ struct SkinColor {
   static Expr Quotient(const Expr& n) { return cast<int>((n + 1 + (n >> 24)) >> 24); }
 
   Expr distance;
+};
+
+// The colour of a pixel as people see it. Dark colours count as less saturated than they are by the numbers.
+struct PerceptualHsv {
+  // From channels between 0 and 1. Their differences are given apart, because the definitions round them differently.
+  PerceptualHsv(const Expr& red, const Expr& green, const Expr& blue, const Expr& green_minus_blue,
+                const Expr& blue_minus_red, const Expr& red_minus_green)
+      : value(max(red, green, blue)) {
+    const Expr chroma = value - min(red, green, blue);
+    const Expr is_red = value == red, is_green = value == green;
+    const Expr difference = select(is_red, green_minus_blue, is_green, blue_minus_red, red_minus_green);
+    const Expr start = select(is_red, 0.0f, is_green, 2.0f, 4.0f);
+    const Expr sixths = select(chroma <= 0.0f, 0.0f, difference / chroma + start);
+    hue = sixths * 0.3333333f - select(sixths >= 3.0f, 2.0f, 0.0f);
+
+    const Expr brightness = min(value + value, 1.0f);
+    saturation = select(value < 1e-6f, 0.0f, (1.0f - brightness) * chroma + brightness * chroma / value);
+  }
+
+  Expr hue;  // in units of 180 degrees, from -1 to 1; red is 0, green above it
+  Expr saturation, value;
 };

@@ -46,9 +46,13 @@ inline void ParallelStrips(Func output, int rows) {
   output.split(y, y, Var("row"), rows, TailStrategy::ShiftInwards);
 }
 
-// e to the power given, to five digits; 0 below -87.3.
-inline Expr ExpBySteps(const Expr& exponent) {
-  const Expr whole = floor(exponent * 1.44269502f);  // 1 / ln 2
+// To the nearest byte, from 0 to 1.
+inline Expr ToByte(const Expr& level) { return cast<uint8_t>(clamp(level, 0.0f, 1.0f) * 255.0f + 0.5f); }
+
+// e to the power given, to five digits; 0 below -87.3. octaves is exponent / ln 2, for definitions that round it in a
+// way of their own.
+inline Expr ExpBySteps(const Expr& exponent, const Expr& octaves) {
+  const Expr whole = floor(octaves);
   const Expr r = exponent - whole * 0.693147182f;
   const Expr r2 = r * r;
   const Expr odd = r2 * (r2 * 0.0131435003f + 0.168738902f) + 1.0f;
@@ -56,6 +60,8 @@ inline Expr ExpBySteps(const Expr& exponent) {
   const Expr power_of_2 = reinterpret<float>(clamp(cast<int>(whole) + 127, 0, 255) << 23);
   return ((even + r * odd) + 1.0f) * power_of_2;
 }
+
+inline Expr ExpBySteps(const Expr& exponent) { return ExpBySteps(exponent, exponent * 1.44269502f); }
 
 // The natural logarithm of a positive number.
 inline Expr LogBySteps(const Expr& value) {

@@ -4,6 +4,7 @@
 #include "egr_Graphics.h"
 #include "eim_BitmapPixel.h"
 #include "eim_PatchCodec.h"
+#include "eim_SegmLCByteImage.h"
 #include "eim_ShortImage.h"
 #include "eim_TypedImage.hpp"
 
@@ -29,6 +30,11 @@ eim_ByteImage::eim_ByteImage( int32 widthA, int32 heightA, bool shrinkA )
 
 bool eim_ByteImage::convert( const ebs_Object& objectA )
 {
+    if( const auto* const image = ebs_as<eim_SegmLCByteImage>( &objectA ) )
+    {
+        *this = *image->yPlane();
+        return true;
+    }
     if( ebs_as<eim_Image>( &objectA ) )
         return convertImage( objectA );
     ert_raiseError( "%s:\ncannot convert %s into %s",
@@ -139,21 +145,13 @@ void eim_ByteImage::warp( const eim_Image& imageA, const ets_VectorMap2D& mapA, 
 
 esm_OutStream& eim_ByteImage::write( esm_OutStream& outA ) const
 {
-    if( !egr_isPictureType( outA.ioType() ) )
-        return eim_Image::write( outA );
-    egr_Bitmap bitmap;
-    bitmap.size( outA.ioType() == esm_IO_PPM ? egr_LONG_RGB : egr_BYTE_GRAY, width(), height(), 2 );
-    return convertTo( bitmap ).write( outA );
+    return egr_isPictureType( outA.ioType() ) ? eim_writePicture( outA, *this, egr_BYTE_GRAY )
+                                              : eim_Image::write( outA );
 }
 
 esm_InStream& eim_ByteImage::read( esm_InStream& inA )
 {
-    if( !egr_isPictureType( inA.ioType() ) )
-        return eim_Image::read( inA );
-    egr_Bitmap bitmap;
-    bitmap.read( inA );
-    *this = bitmap;
-    return inA;
+    return egr_isPictureType( inA.ioType() ) ? eim_readPicture( inA, *this ) : eim_Image::read( inA );
 }
 
 static int32 versionOf( ebs_Fields& f )

@@ -1,6 +1,7 @@
-#include "eim_ByteImage.h"
 #include "eim_FloatImage.h"
 #include "eim_IntImage.h"
+#include "eim_RGBByteImage.h"
+#include "eim_SegmLCByteImage.h"
 #include "eim_ShortImage.h"
 
 eim_ImagePtr& eim_ImagePtr::operator=( const ebs_ObjectPtr& objectPtrA )
@@ -27,6 +28,12 @@ eim_ImagePtr& eim_ImagePtr::create( eim_ImageType typeA )
         return *this;
     case eim_INT_IMAGE:
         adopt( new eim_IntImage );
+        return *this;
+    case eim_RGB_BYTE_IMAGE:
+        adopt( new eim_RGBByteImage );
+        return *this;
+    case eim_SEGM_LC_BYTE_IMAGE:
+        adopt( new eim_SegmLCByteImage );
         return *this;
     case eim_SHORT_IMAGE:
         adopt( new eim_ShortImage );

@@ -1,6 +1,6 @@
 #include "eim_ShortImage.h"
 
-#include "eim_ByteImage.h"
+#include "eim_SegmLCByteImage.h"
 #include "eim_TypedImage.hpp"
 
 template class eim_TypedImage<int16>;
@@ -10,6 +10,12 @@ void eim_ShortImage::fields( ebs_Fields& f )
 {
     f.version( record(), 100, ebs_INLINE, ebs_VALUE );
     pixels( f, false );
+}
+
+bool eim_ShortImage::convert( const ebs_Object& objectA )
+{
+    const auto* const image = ebs_as<eim_SegmLCByteImage>( &objectA );
+    return convertImage( image ? *image->yPlane() : objectA );
 }
 
 eim_ShortImage& eim_ShortImage::import( const eim_Image& imageA, ebs_CmplConvType typeA, float minA, float maxA )

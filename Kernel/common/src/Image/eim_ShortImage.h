@@ -17,5 +17,5 @@ class eim_ShortImage : public eim_NumberImage<int16>
     void paint( const egr_Graphics& graphicsA, int32 xA, int32 yA, int32 widthA, int32 heightA ) const override;
 
 protected:
-    bool convert( const ebs_Object& objectA ) { return convertImage( objectA ); }
+    bool convert( const ebs_Object& objectA );
 };

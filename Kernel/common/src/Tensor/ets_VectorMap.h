@@ -20,6 +20,7 @@ class ets_VectorMap2D : public ebs_Object
 {
     K_OBJECT( ets_VectorMap2D )
     virtual ets_Float2DVec apply( const ets_Float2DVec& vecA ) const = 0;
+    virtual void applyRow( int32 yA, int32 countA, ets_Float2DVec* outA ) const; // to the first pixels of an image row
 };
 
 class ets_VectorMap3D : public ebs_Object

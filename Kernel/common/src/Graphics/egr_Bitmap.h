@@ -58,9 +58,10 @@ public:
     virtual esm_OutStream& write( esm_OutStream& outA ) const;
     virtual esm_InStream& read( esm_InStream& inA );
 
-private:
+protected:
     void fields( class ebs_Fields& f );
 
+private:
     struct Layout
     {
         int32 bytes() const { return bytesPerRow * height; }

@@ -4,8 +4,10 @@
 #include "ebs_IntArr.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
-#include "eim_ByteImage.h"
+#include "egp_SpatialGraph.h"
 #include "eim_ImageInfo.h"
+#include "eim_RGBByteImage.h"
+#include "eim_SegmLCByteImage.h"
 #include "evc_IdCue.h"
 
 // In the status: the ids of the records are those of epi_DCRID.
@@ -117,6 +119,11 @@ void epi_CommonDCR::convertOldRecords( bool hasOldIdsA )
     {
         imageID( imageID() );
         imageTag( imageTag() );
+    }
+    if( const auto* const graph = find<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ) )
+    {
+        set( epi_TOOLKIT_GRAPH, *graph );
+        set<ets_FloatRect>( epi_TOOLKIT_BOUNDING_BOX ) = graph->boundingBox();
     }
 }
 
@@ -247,12 +254,22 @@ void epi_removeTemporaryRecords( ebs_ObjectSet& recordsA )
 epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonDCRA )
 {
     eim_Image* const image = imagePtrA;
-    if( !ebs_as<eim_ByteImage>( image ) )
+    if( ebs_as<eim_ByteImage>( image ) )
+    {
+        commonDCRA.set( epi_MAIN_BYTE_IMAGE ).share( image );
+        commonDCRA.remove( epi_MAIN_UV_IMAGE );
+    }
+    else if( const auto* const planes = ebs_as<eim_SegmLCByteImage>( image ) )
+    {
+        commonDCRA.set( epi_MAIN_BYTE_IMAGE ).share( planes->yPlane() );
+        commonDCRA.set( epi_MAIN_UV_IMAGE ).share( planes->uvPlane() );
+    }
+    else if( ebs_as<eim_RGBByteImage>( image ) )
+        return *image >> commonDCRA;
+    else
         ert_raiseError( "epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonDCRA ): cannot "
                         "assign '%s' to data carrier",
                         image->classId().name() );
-    commonDCRA.set( epi_MAIN_BYTE_IMAGE ).share( image );
-    commonDCRA.remove( epi_MAIN_UV_IMAGE );
     commonDCRA.set<ebs_StringObj>( epi_IMAGE_TAG );
     commonDCRA.set<ebs_IntObj>( epi_IMAGE_ID );
     commonDCRA.setApproved( true );
@@ -261,11 +278,13 @@ epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonD
 
 epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA )
 {
-    if( !ebs_as<eim_ByteImage>( &imageA ) )
+    const bool isColored = ebs_as<eim_SegmLCByteImage>( &imageA ) || ebs_as<eim_RGBByteImage>( &imageA );
+    if( !isColored && !ebs_as<eim_ByteImage>( &imageA ) )
         ert_raiseError( "epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA ): unhandled "
                         "image type '%s'",
                         imageA.classId().name() );
     eim_ImagePtr copy;
-    *copy.create( imageA.classId() ) = imageA;
+    copy.create( isColored ? eim_SEGM_LC_BYTE_IMAGE : eim_BYTE_IMAGE );
+    *copy = imageA;
     return copy >> commonDCRA;
 }

@@ -2,7 +2,10 @@
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 #include "ebs_testing.h"
-#include "eim_ByteImage.h"
+#include "egp_SpatialGraph.h"
+#include "eim_FloatImage.h"
+#include "eim_RGBByteImage.h"
+#include "eim_SegmLCByteImage.h"
 #include "epi_GeneralModule.h"
 #include "epi_lib.h"
 #include "epi_ModuleList.h"
@@ -141,12 +144,24 @@ TEST_F( epi_ModuleTest, CarrierTakesAnImage )
     *image >> carrier;
     EXPECT_NE( &carrier.object( epi_MAIN_BYTE_IMAGE ), image );
     EXPECT_EQ( carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).width(), 4 );
+
+    eim_RGBByteImage red;
+    red.size( 2, 2 );
+    std::fill_n( red.row( 0 ), 4, ebs_RGBByte{ 255, 0, 0 } );
+    red >> carrier;
+    EXPECT_EQ( carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).width(), 2 );
+    EXPECT_NE( carrier.record<eim_UVByteImage>( epi_MAIN_UV_IMAGE ).row( 0 )->v, 128 );
+    EXPECT_THAT( raised( [&] { eim_FloatImage() >> carrier; } ), HasSubstr( "unhandled image type 'eim_FloatImage'" ) );
 }
 
 TEST_F( epi_ModuleTest, CarrierConvertsOldNumbers )
 {
     ebs_ObjectSet old;
     old.set( 257, eim_ByteImage( 2, 2 ) );
+    egp_SpatialGraph graph;
+    for( const ets_Float3DVec& position : { ets_Float3DVec( 1, 2, 0 ), ets_Float3DVec( 5, 4, 0 ) } )
+        graph.addNode().position = position;
+    old.set( 1024, graph );
     old.set( 6669, ebs_IntObj( 3 ) );
     std::string bytes = written( carrier, esm_IO_BINARY ).substr( 0, 6 ) + std::string( 4, 0 );
     bytes += written( old, esm_IO_BINARY );
@@ -154,6 +169,8 @@ TEST_F( epi_ModuleTest, CarrierConvertsOldNumbers )
     read( carrier, bytes );
     EXPECT_TRUE( carrier.find<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ) );
     EXPECT_TRUE( carrier.find<ebs_IntObj>( epi_USER3 ) );
+    EXPECT_TRUE( carrier.boundingBox() == ets_FloatRect( 1, 2, 5, 4 ) );
+    EXPECT_TRUE( carrier.find<egp_SpatialGraph>( epi_TOOLKIT_GRAPH ) );
     EXPECT_EQ( written( carrier ).substr( 0, 33 ), "epi_CommonDCR status = 0X1000000\n" );
     EXPECT_EQ( sharing.imageID(), 1 ); // reading leaves it its records
 }

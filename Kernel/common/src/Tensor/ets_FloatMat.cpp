@@ -1,9 +1,11 @@
 #include "ets_FloatMat.h"
 
 #include "ebs_DotProduct.h"
+#include "ets_CompactVec.h"
 #include "ets_DoubleMat.h"
 #include "ets_Elimination.h"
 #include "ets_Rows.h"
+#include "ets_SparseMat.h"
 
 void ets_FloatMat::fields( ebs_Fields& f )
 {
@@ -16,6 +18,16 @@ esm_InStream& ets_FloatMat::read( esm_InStream& inA )
     return record().isNext( inA ) ? ets_FloatVecArr::read( inA ) : ets_readRows( inA, *this );
 }
 
+void ets_FloatMat::import( const ets_SparseMat& matA )
+{
+    matA.toFloatMat( *this );
+}
+void ets_FloatMat::import( const ets_CompactMat& matA )
+{
+    ets_SparseMat sparse;
+    sparse.import( matA );
+    import( sparse );
+}
 void ets_FloatMat::import( const ets_DoubleMat& matA )
 {
     size( matA.size() );
@@ -24,7 +36,7 @@ void ets_FloatMat::import( const ets_DoubleMat& matA )
 }
 bool ets_FloatMat::convert( const ebs_Object& objectA )
 {
-    return ebs_import<ets_DoubleMat>( *this, objectA );
+    return ebs_import<ets_SparseMat, ets_CompactMat, ets_DoubleMat>( *this, objectA );
 }
 
 void ets_FloatMat::size( int32 widthA, int32 heightA )

@@ -76,7 +76,8 @@ ets_FloatMat ets_FloatMat::transposed() const
     return mat;
 }
 
-void ets_rowProducts( const ets_FloatMat& matA, int32 widthA, int32 heightA, const float* vecA, float* productsA )
+void ets_rowProducts( const ert_TmplArr<ets_FloatVec>& rowsA, int32 widthA, int32 heightA, const float* vecA,
+                      float* productsA )
 {
     constexpr int32 most = 64;
     const float* rows[most];
@@ -84,7 +85,7 @@ void ets_rowProducts( const ets_FloatMat& matA, int32 widthA, int32 heightA, con
     {
         const int32 count = std::min( most, heightA - first );
         for( int32 i = 0; i < count; ++i )
-            rows[i] = matA[first + i].data();
+            rows[i] = rowsA[first + i].data();
         ebs_dotProducts( rows, count, vecA, widthA, productsA + first );
     }
 }

@@ -48,7 +48,8 @@ protected:
 };
 
 // The first elements of the first rows, each summed up with those of the vector: a part of the product.
-void ets_rowProducts( const ets_FloatMat& matA, int32 widthA, int32 heightA, const float* vecA, float* productsA );
+void ets_rowProducts( const ert_TmplArr<ets_FloatVec>& rowsA, int32 widthA, int32 heightA, const float* vecA,
+                      float* productsA );
 ets_FloatVec ets_floatMatVecProduct( const ets_FloatMat& matA, const ets_FloatVec& vecA );
 ets_FloatMat ets_floatMatProduct( const ets_FloatMat& mat1A, const ets_FloatMat& mat2A );
 ets_FloatMat ets_floatMatSum( ets_FloatMat mat1A, const ets_FloatMat& mat2A );

@@ -8,7 +8,7 @@
 // The same bytes must come out on every processor, and the smallest size that a pipeline takes is part of its promise:
 //
 // - Vectorise the output by the width that it promises to need, with Halide's default tail: narrower ones are refused.
-//   ParallelStrips() does the same for rows.
+//   VectorizeRows() takes longer vectors where they fit. ParallelStrips() makes the same promise for rows.
 // - Everything else takes TailStrategy::GuardWithIf, which accepts any size. With the default tail, loops that hand
 //   several rows to a task would also write the same elements from two threads.
 // - Float arithmetic runs as written, each operation rounded by itself, but for Halide's own fast_exp, fast_log and
@@ -30,6 +30,13 @@ inline Expr Blend(const Expr& a, const Expr& b, const Expr& weight) {
 
 // A strength that is not a number has no effect. Clamping alone would make it 1 on some processors.
 inline Expr ZeroIfNan(const Expr& value) { return select(is_nan(value), 0.0f, value); }
+
+// Vectorises an output by more columns than it promises to need, where it has them. Call it last.
+inline void VectorizeRows(Func output, int promised, int vector) {
+  const Expr width = output.output_buffers()[0].dim(0).extent();
+  output.specialize(width >= vector).vectorize(x, vector, TailStrategy::GuardWithIf);
+  output.vectorize(x, promised);
+}
 
 // Hands strips of rows to tasks; call it last. An output of fewer rows is refused, like one narrower than a vector.
 inline void ParallelStrips(Func output, int rows) {

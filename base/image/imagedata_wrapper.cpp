@@ -8,10 +8,9 @@
 #include "base/port/logging.h"
 
 namespace brisel_mobile_tamm::base::image {
-namespace {
 
-// From malloc's heap. Page by page the system needs longer to hand out a photo's memory than most operations to fill
-// it; large pages spare nearly all of that.
+// Page by page the system needs longer to hand out a photo's memory than most operations to fill it; large pages spare
+// nearly all of that.
 uint8_t* AllocatePixels(size_t size) {
   constexpr size_t kLargePage = 2 << 20;
   if (size < 2 * kLargePage) return static_cast<uint8_t*>(std::malloc(size));
@@ -20,8 +19,6 @@ uint8_t* AllocatePixels(size_t size) {
   madvise(pixels, size, MADV_HUGEPAGE);
   return static_cast<uint8_t*>(pixels);
 }
-
-}  // namespace
 
 ImageDataWrapper::ImageDataWrapper(int width, int height, int32_t type) {
   CHECK_AS(SizeIsSafe(width, height), "SizeIsSafe(inWidth, inHeight, 4 )");

@@ -43,6 +43,13 @@ class BackgroundJob {
     return result;
   }
 
+  // The newest result that has come since the last call, without asking for more.
+  std::unique_ptr<Result> Take() {
+    std::lock_guard<std::mutex> lock(outcome_->mutex);
+    if (outcome_->inputs) finished_ = std::exchange(outcome_->inputs, std::nullopt);
+    return std::move(outcome_->result);
+  }
+
   // Computes again, even for the same inputs: the picture is another.
   void Invalidate() {
     requested_.reset();
@@ -81,12 +88,6 @@ class BackgroundJob {
 
   bool IsUnderWay() const { return !lifetime_.expired(); }
   base::thread::WorkerThreadPool& Pool() const { return base::thread::WorkerThreadPool::GetInstance(application_); }
-
-  std::unique_ptr<Result> Take() {
-    std::lock_guard<std::mutex> lock(outcome_->mutex);
-    if (outcome_->inputs) finished_ = std::exchange(outcome_->inputs, std::nullopt);
-    return std::move(outcome_->result);
-  }
 
   ApplicationIF* const application_;
   const std::shared_ptr<Outcome> outcome_ = std::make_shared<Outcome>();

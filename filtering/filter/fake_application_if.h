@@ -17,6 +17,9 @@ class FakeApplicationIF : public ApplicationIF {
  public:
   Image source;
   std::map<std::string, std::function<Image()>> pictures;
+  std::map<std::string, std::vector<uint8_t>> raw_resources;
+  std::vector<std::string> asked_resources;
+  std::vector<float> preview_progress;
   std::vector<std::tuple<int32_t, float, float>> chain_progress;  // type, step, total
 
   int rerenders() {
@@ -44,11 +47,22 @@ class FakeApplicationIF : public ApplicationIF {
     return source ? std::make_unique<base::image::ImageHistogram>(base::image::ComputeImageHistogram(*source))
                   : nullptr;
   }
-  bool LoadRawResource(const std::string&, std::vector<uint8_t>*) override { return false; }
+  bool LoadRawResource(const std::string& name, std::vector<uint8_t>* bytes) override {
+    asked_resources.push_back(name);
+    auto resource = raw_resources.find(name);
+    if (resource == raw_resources.end()) return false;
+    *bytes = resource->second;
+    return true;
+  }
+  bool VisitScaledSrcImage(ImageDataVisitor* visitor) override {
+    if (source) visitor->Visit(source->data(), source->width(), source->height(), source->stride(), source->type());
+    return source != nullptr;
+  }
   void RequestRerender() override {
     std::lock_guard<std::mutex> lock(mutex_);
     ++rerenders_;
   }
+  void OnPreviewProgressChanged(float step, float) override { preview_progress.push_back(step); }
   void OnFilterChainProgressChanged(int32_t type, float step, float total) override {
     chain_progress.emplace_back(type, step, total);
   }

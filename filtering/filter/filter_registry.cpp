@@ -11,7 +11,7 @@ const FilterRegistry& FilterRegistry::GetInstance() {
     for (const auto& info :
          {EmptyFilterInfo, TuneImageFilterInfo, DetailsFilterInfo, DramaFilterInfo, BWFilterInfo, FilmBaseFilterInfo,
           VintageFilterInfo, RetroFilterInfo, FixedFrameFilterInfo, CenterFocusFilterInfo, TiltAndShiftFilterInfo,
-          GradEditFilterInfo, TolvarFilterInfo, CropFilterInfo}) {
+          GradEditFilterInfo, TolvarFilterInfo, CropFilterInfo, AutoEnhanceFilterInfo}) {
       filled->RegisterFilterInfo(info());
     }
     return filled;

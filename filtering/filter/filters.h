@@ -18,6 +18,7 @@ FilterInfo TiltAndShiftFilterInfo();
 FilterInfo GradEditFilterInfo();
 FilterInfo TolvarFilterInfo();  // colour control points
 FilterInfo CropFilterInfo();
+FilterInfo AutoEnhanceFilterInfo();
 
 // Whether a frame looks different when it is mirrored.
 bool FrameShouldShuffle(int frame);

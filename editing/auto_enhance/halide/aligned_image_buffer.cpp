@@ -63,6 +63,7 @@ AlignedImageBuffer::AlignedImageBuffer(Layout layout) : layout_(layout) { InitFr
 bool AlignedImageBuffer::InitFromDimensions(int width, int height, int channels, int element_size, int alignment) {
   if (memory_ && width == buffer_.extent[0] && height == buffer_.extent[1] && channels == buffer_.extent[2] &&
       element_size == buffer_.elem_size) {
+    std::fill_n(buffer_.min, 4, 0);
     return true;
   }
   Free();
@@ -94,9 +95,11 @@ bool AlignedImageBuffer::InitFromDimensions(int width, int height, int channels,
 }
 
 bool AlignedImageBuffer::InitFromBuffer(const buffer_t* source) {
-  return source != nullptr &&
-         InitFromDimensions(source->extent[0], source->extent[1], source->extent[2], source->elem_size, 32) &&
-         CopyBufferContents(source, &buffer_);
+  if (!source || !InitFromDimensions(source->extent[0], source->extent[1], source->extent[2], source->elem_size, 32)) {
+    return false;
+  }
+  std::copy_n(source->min, 4, buffer_.min);
+  return CopyBufferContents(source, &buffer_);
 }
 
 void AlignedImageBuffer::Free() {
@@ -125,6 +128,15 @@ bool CopyBufferContents(const buffer_t* source, buffer_t* destination) {
     default:
       return false;
   }
+}
+
+buffer_t Window(const buffer_t& image, int x, int y, int width, int height) {
+  buffer_t window = image;
+  window.host +=
+      image.elem_size * (int64_t{x - image.min[0]} * image.stride[0] + int64_t{y - image.min[1]} * image.stride[1]);
+  window.min[0] = x, window.extent[0] = width;
+  window.min[1] = y, window.extent[1] = height;
+  return window;
 }
 
 }  // namespace brisel_editing_auto_enhance_halide

@@ -69,6 +69,19 @@ TEST(AlignedImageBuffer, CopiesBetweenAllLayouts) {
   }
 }
 
+TEST(AlignedImageBuffer, ACopyLiesWhereTheImageDoes) {
+  AlignedImageBuffer image, copy;
+  ASSERT_TRUE(image.InitFromDimensions(9, 8, 3, 1, 32));
+  Fill(image.buffer());
+  image.buffer()->min[0] = 5;
+  image.buffer()->min[1] = 20;
+  ASSERT_TRUE(copy.InitFromBuffer(image.buffer()));
+  EXPECT_EQ(copy.buffer()->min[1], 20);
+  EXPECT_EQ(*At(*copy.buffer(), 8, 7, 2), 178);
+  ASSERT_TRUE(copy.InitFromDimensions(9, 8, 3, 1, 32));
+  EXPECT_EQ(copy.buffer()->min[1], 0);
+}
+
 TEST(AlignedImageBuffer, CopiesWhatBothImagesCover) {
   AlignedImageBuffer source, target;
   ASSERT_TRUE(source.InitFromDimensions(9, 8, 3, 1, 32));

@@ -1,0 +1,32 @@
+#include "base/image/copy_image_buffer.h"
+
+#include "pipelines/copy_image_uint8_filter.h"
+#include "pipelines/resize_image_bilinear.h"
+
+namespace brisel_mobile_tamm::base::image {
+namespace {
+
+// Descriptors leave the dimensions that an image lacks at 0, where the pipeline wants one element.
+buffer_t WithAllDimensions(buffer_t buffer) {
+  for (int d = 0; d < 4; ++d) {
+    if (buffer.extent[d] == 0) buffer.extent[d] = 1;
+    if (buffer.stride[d] == 0) buffer.stride[d] = 1;
+  }
+  return buffer;
+}
+
+}  // namespace
+
+bool CopyImageBuffer(const buffer_t* source, buffer_t* destination) {
+  buffer_t from = WithAllDimensions(*source), to = WithAllDimensions(*destination);
+  return copy_image_uint8_filter(&from, &to) == 0;
+}
+
+bool CopyOrResizeImageBuffer(const buffer_t* source, buffer_t* destination) {
+  const int32_t *from = source->extent, *to = destination->extent;
+  if (from[0] == to[0] && from[1] == to[1]) return CopyImageBuffer(source, destination);
+  buffer_t input = *source;
+  return resize_image_bilinear(&input, from[0], from[1], from[2], to[0], to[1], to[2], destination) == 0;
+}
+
+}  // namespace brisel_mobile_tamm::base::image

@@ -1,0 +1,90 @@
+#include "filtering/filter/auto_enhance_edit_lists.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/port/logging.h"
+#include "editing/auto_enhance/halide/edit_list.h"
+#include "editing/auto_enhance/halide/message_bytes.h"
+#include "filtering/filterchain/filter_parameter.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using brisel::ImageMetadata;
+using brisel_editing_auto_enhance::Enums;
+using brisel_editing_auto_enhance_halide::FindRedeyeFilter;
+using brisel_editing_auto_enhance_halide::ParseMessage;
+using brisel_editing_auto_enhance_halide::SerializeMessage;
+using brisel_editing_filters::AutoEnhanceData;
+using brisel_editing_filters::EditList;
+using brisel_editing_filters::FilterAttributes;
+
+int32_t BufferKey(int level) { return 200 + level; }
+
+bool IsNotToBeRead(const brisel_editing_filters::FilterParams& filter) {
+  const auto& attributes = filter.filter_attributes().attributes();
+  return std::count(attributes.begin(), attributes.end(), FilterAttributes::ATTRIBUTE_3) != 0;
+}
+
+// What the metadata of the picture already tell holds.
+void AddCamera(const FilterParameter& parameter, AutoEnhanceData* data) {
+  const std::string make = parameter.GetParameterString(480), model = parameter.GetParameterString(481);
+  const int iso_speed = parameter.GetParameterInt(482);
+  ImageMetadata metadata = data->image_metadata();
+  if (!metadata.IsInitialized()) {
+    metadata.Clear();
+    metadata.set_field_2(0);
+    metadata.set_field_3(0);
+  }
+  const bool adds_make = !make.empty() && !metadata.has_camera_make();
+  const bool adds_model = !model.empty() && !metadata.has_camera_model();
+  const bool adds_iso_speed = iso_speed > 0 && !metadata.has_iso_speed();
+  if (adds_make) metadata.set_camera_make(make);
+  if (adds_model) metadata.set_camera_model(model);
+  if (adds_iso_speed) metadata.set_iso_speed(iso_speed);
+  if (adds_make || adds_model || adds_iso_speed) *data->mutable_image_metadata() = metadata;
+}
+
+}  // namespace
+
+bool ReadEditList(const FilterParameter& parameter, int level, EditList* list) {
+  list->Clear();
+  if (!parameter.HasBufferKey(BufferKey(level))) return true;
+  const auto& bytes = parameter.GetParameterBuffer(BufferKey(level));
+  if (bytes.empty()) return true;
+  if (!ParseMessage(bytes.data(), bytes.size(), list)) return false;
+  auto* filters = list->mutable_filters();
+  filters->erase(std::remove_if(filters->begin(), filters->end(), IsNotToBeRead), filters->end());
+  return true;
+}
+
+void WriteEditList(const EditList& list, int level, FilterParameter* parameter) {
+  const std::vector<uint8_t> bytes = SerializeMessage(list);
+  parameter->SetParameterBuffer(BufferKey(level), bytes.data(), bytes.size());
+}
+
+bool CompleteEditList(const FilterParameter& parameter, int level, const EditList& other, EditList* list) {
+  const std::vector<uint8_t> before = SerializeMessage(*list);
+  auto* data = list->mutable_edit_list_data();
+  const auto& other_data = other.edit_list_data();
+  if (!data->has_auto_enhance_data() && other_data.has_auto_enhance_data()) {
+    LOG(ERROR) << "startCPUJob: Copying autoenhancedata";
+    *data->mutable_auto_enhance_data() = other_data.auto_enhance_data();
+  }
+  data->mutable_auto_enhance_data()->set_auto_enhance_level(static_cast<Enums::AutoEnhanceLevel>(level));
+  AddCamera(parameter, data->mutable_auto_enhance_data());
+  if (!data->has_face_data() && other_data.has_face_data()) *data->mutable_face_data() = other_data.face_data();
+
+  const auto* red_eyes = FindRedeyeFilter(other);
+  if (red_eyes && !FindRedeyeFilter(*list)) {
+    if (list->filters_size() == 0) {
+      *list->add_filters() = *red_eyes;
+    } else {
+      LOG(ERROR) << "startCPUJob: CopyRedeyeParamsFrom failed";
+    }
+  }
+  return SerializeMessage(*list) != before;
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,0 +1,152 @@
+#include <deque>
+#include <utility>
+
+#include "base/opengles2/texture.h"
+#include "base/port/logging.h"
+#include "filtering/filter/auto_enhance_cpu_job.h"
+#include "filtering/filter/auto_enhance_edit_lists.h"
+#include "filtering/filter/background_job.h"
+#include "filtering/filter/empty_filter.h"
+#include "filtering/filter/filters.h"
+#include "filtering/filterchain/filter_parameter.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::image::ImageDataWrapper;
+using brisel_editing_filters::EditList;
+
+// One of the two levels between which people go to and fro.
+struct LevelState {
+  LevelState(ApplicationIF* application, int level) : level(level), job(application) {}
+
+  bool HasResult() const { return image || texture; }
+
+  const int level;
+  EditList edit_list;
+  bool is_dirty = false;  // the host doesn't have this edit list yet
+  BackgroundJob<bool, AutoEnhanceResult> job;
+  ApplicationIF::Image image;  // the result, until it is taken or first drawn
+  base::opengles2::Texture texture;
+};
+
+// Computes nothing on the GPU: it draws, or hands over, the picture that its job has enhanced.
+class AutoEnhanceFilter : public EmptyFilter {
+ public:
+  explicit AutoEnhanceFilter(const FilterParams& params) : EmptyFilter(params) { InvalidateCache(); }
+
+  int32_t GetFilterType() const override { return 18; }
+
+  void InvalidateCache() override {
+    levels_.clear();
+    for (int level : {1, 2}) levels_.emplace_back(application_if_, level);
+  }
+
+  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    current_level_ = parameter.GetParameterInt(12);
+    ReadEditLists(parameter);
+    for (LevelState& state : levels_) {
+      const bool is_current = state.level == current_level_;
+      const auto result = is_current ? Update(parameter, context, &state) : state.job.Take();
+      if (result) Accept(std::move(*result), &state);
+    }
+    EmptyFilter::Prepare(parameter, context);
+    const bool is_ready = FindShownState() != nullptr;
+    SetUniform("mixFactor", is_ready ? 1 : 0);
+    return is_ready || !FindState(current_level_);
+  }
+
+  bool ApplyToImage(ImageDataWrapper* image) override {
+    LevelState* state = FindState(current_level_);
+    if (!state || !state->image) {
+      LOG(ERROR) << "AutoEnhanceFilter: there is no enhanced picture.";
+      return false;
+    }
+    std::exchange(state->image, nullptr)->MoveTo(image);
+    return true;
+  }
+
+  // After each tile the host gets the edit lists that it doesn't have yet.
+  int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
+    if (action != 8) return 0;
+    bool has_written = false;
+    for (LevelState& state : levels_) {
+      EditList stored;
+      // What can't be read was perhaps written by a later version: it must not be lost.
+      if (!state.is_dirty || !ReadEditList(*parameter, state.level, &stored)) continue;
+      WriteEditList(state.edit_list, state.level, parameter);
+      state.is_dirty = false;
+      has_written = true;
+    }
+    return has_written;
+  }
+
+ protected:
+  std::string GetFragmentShaderName() const override { return "mix.fsh"; }
+
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
+    LevelState* state = FindShownState();
+    if (!state) return {};
+    if (const auto image = std::exchange(state->image, nullptr)) {
+      state->texture.Upload(image->width(), image->height(), image->data());
+    }
+    return {{state->texture.name(), Uniform("mixTexture")}};
+  }
+
+ private:
+  LevelState* FindState(int level) { return level == 1 || level == 2 ? &levels_[level - 1] : nullptr; }
+  LevelState& OtherState(const LevelState& state) { return levels_[2 - state.level]; }
+
+  // The other level's picture stands in until that of the current one is there.
+  LevelState* FindShownState() {
+    LevelState* state = FindState(current_level_);
+    if (state && !state->HasResult()) state = &OtherState(*state);
+    return state && state->HasResult() ? state : nullptr;
+  }
+
+  void ReadEditLists(const FilterParameter& parameter) {
+    for (LevelState& state : levels_) {
+      if (state.is_dirty) {
+        LOG(INFO) << "AutoEnhanceFilter: Ignoring pull of editlist for level " << state.level << " [DIRTY]";
+      } else if (!ReadEditList(parameter, state.level, &state.edit_list)) {
+        LOG(ERROR) << "AutoEnhanceFilter DeserializeEditLists failed";
+      }
+    }
+  }
+
+  std::unique_ptr<AutoEnhanceResult> Update(const FilterParameter& parameter, const RenderContext& context,
+                                            LevelState* state) {
+    if (!state->HasResult() &&
+        CompleteEditList(parameter, state->level, OtherState(*state).edit_list, &state->edit_list)) {
+      state->is_dirty = true;
+    }
+    return state->job.Update(
+        true, [edit_list = state->edit_list, width = context.scaledWidth, height = context.scaledHeight](
+                  ApplicationIF* application) { return RunAutoEnhanceCpuJob(application, edit_list, width, height); });
+  }
+
+  // Both levels are to know the faces that were found.
+  void Accept(AutoEnhanceResult result, LevelState* state) {
+    state->image = std::move(result.image);
+    if (!result.edit_list) return;
+    state->edit_list = std::move(*result.edit_list);
+    LevelState& other = OtherState(*state);
+    *other.edit_list.mutable_edit_list_data()->mutable_face_data() = state->edit_list.edit_list_data().face_data();
+    state->is_dirty = other.is_dirty = true;
+  }
+
+  std::deque<LevelState> levels_;  // level 1, level 2
+  int current_level_ = 0;
+};
+
+}  // namespace
+
+FilterInfo AutoEnhanceFilterInfo() {
+  FilterFlags flags;
+  flags.needsImageData = flags.rendersWholeImage = true;
+  return {MakeCreateFunction<AutoEnhanceFilter>(), flags,
+          FilterParameterDescriptor(18, {{12, 0, 0, 2},               // level
+                                         {482, 0, 0, 2147483648}})};  // ISO speed
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

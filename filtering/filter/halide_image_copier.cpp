@@ -1,0 +1,67 @@
+#include "filtering/filter/halide_image_copier.h"
+
+#include <algorithm>
+
+#include "base/image/copy_image_buffer.h"
+#include "base/port/logging.h"
+#include "base/strings/string_printf.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using base::StringPrintf;
+using base::image::ImageDataWrapper;
+
+buffer_t Describe(const uint8_t* pixels, int width, int height, int channels, int pixel_stride, int row_stride,
+                  int channel_stride) {
+  buffer_t image;
+  image.host = const_cast<uint8_t*>(pixels);
+  image.elem_size = 1;
+  const int extents[] = {width, height, channels, 1}, strides[] = {pixel_stride, row_stride, channel_stride, 1};
+  std::copy_n(extents, 4, image.extent);
+  std::copy_n(strides, 4, image.stride);
+  return image;
+}
+
+buffer_t DescribeBitmap(const uint8_t* pixels, int width, int height, int stride) {
+  return Describe(pixels, width, height, 4, 4, stride, 1);
+}
+
+bool IsSize(int64_t width, int64_t height) { return width > 0 && height > 0 && base::image::SizeIsSafe(width, height); }
+
+}  // namespace
+
+bool HalideImageCopier::Visit(const uint8_t* pixels, int width, int height, int stride, int32_t type) {
+  if (bitmap_) {
+    LOG(ERROR) << "ImageCopier: Visit called twice.";
+    return false;
+  }
+  if (type != base::image::ImageDataType_RGBA8) {
+    LOG(ERROR) << StringPrintf("ImageCopier: unsupported type (%d)", type);
+    return false;
+  }
+  constexpr int kAlignment = 32;  // of rows, so that vectors load whole
+  const int64_t row = (int64_t{width_} + kAlignment - 1) / kAlignment * kAlignment;
+  uint8_t* const memory = IsSize(row, height_) ? base::image::AllocatePixels(4 * row * height_) : nullptr;
+  if (!memory) {
+    LOG(ERROR) << StringPrintf("ImageCopier: AlignedAlloc failed (%d,%d)", width_, height_);
+    return false;
+  }
+  bitmap_ = std::make_unique<ImageDataWrapper>(memory, width_, height_, 4 * width_, type, true);
+  image_ = Describe(memory, width_, height_, 3, 1, row, row * height_);
+
+  const buffer_t source = DescribeBitmap(pixels, width, height, stride);
+  if (!IsSize(width, height) || stride < 4 * width || !base::image::CopyOrResizeImageBuffer(&source, &image_)) {
+    LOG(ERROR) << StringPrintf("ImageCopier: resize failed (%d,%d)", width_, height_);
+    bitmap_ = nullptr;
+    return false;
+  }
+  return true;
+}
+
+ApplicationIF::Image HalideImageCopier::ReplaceByBitmap(const buffer_t* result) {
+  buffer_t bitmap = DescribeBitmap(bitmap_->data(), width_, height_, bitmap_->stride());
+  return base::image::CopyOrResizeImageBuffer(result, &bitmap) ? std::move(bitmap_) : nullptr;
+}
+
+}  // namespace brisel_mobile_tamm::filtering::filter

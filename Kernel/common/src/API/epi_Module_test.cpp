@@ -205,6 +205,17 @@ TEST_F( epi_ModuleTest, ListKeepsTheResultThatItsModeWants )
     }
 }
 
+TEST_F( epi_ModuleTest, ListPassesRecordsOnWithoutCopies )
+{
+    epi_ModuleList list;
+    for( int32 i = 0; i < 10; ++i )
+        list.append( exa_Step( "a", 1, true ) );
+    const ebs_Object* const record = &carrier.object( epi_IMAGE_ID );
+    carrier >> list >> carrier;
+    EXPECT_EQ( trace( carrier ), std::string( 10, 'a' ) );
+    EXPECT_EQ( &carrier.object( epi_IMAGE_ID ), record );
+}
+
 TEST_F( epi_ModuleTest, ListFlowsAsItsEndsDo )
 {
     exa_Step source( "s", 1, true ), sink( "k" );

@@ -34,7 +34,7 @@ void eim_stretchRow( const uint8* rowA, const eim_Stretch& columnsA, float* outA
         const int32* const firsts = columnsA.firsts.data() + x;
         uint16 pairs[block];
         for( int32 i = 0; i < count; ++i )
-            pairs[i] = uint16( rowA[firsts[i]] | rowA[firsts[i] + columnsA.next] << 8 );
+            pairs[i] = columnsA.next ? *reinterpret_cast<const eim_BytePair*>( rowA + firsts[i] ) : rowA[0] * 0x101;
         blendPairs( pairs, columnsA.weights.data() + x, count, outA + x );
     }
 }

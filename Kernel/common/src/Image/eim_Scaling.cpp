@@ -4,19 +4,16 @@
 
 #include <cstring>
 
-// Two neighbours, read as one word wherever they lie: its halves add up faster than single pixels.
-using Pair = uint16 __attribute__( ( aligned( 1 ), may_alias ) );
-
-// A row from two. Blocks are complete before they are written, so that the planes may be one.
+// A row from two. The halves of words add up faster than single pixels. Blocks are complete before they are written, so
+// that the planes may be one.
 EIM_CLONES static void halveRow( const uint8* upperA, const uint8* lowerA, int32 widthA, uint8* outA )
 {
     constexpr int32 block = 512;
     for( int32 x = 0; x < widthA; x += block )
     {
         const int32 count = std::min( block, widthA - x );
-        const Pair *const upper = reinterpret_cast<const Pair*>( upperA + 2 * x ), *const lower =
-                                                                                       reinterpret_cast<const Pair*>(
-                                                                                           lowerA + 2 * x );
+        const eim_BytePair *const upper = reinterpret_cast<const eim_BytePair*>( upperA + 2 * x ),
+                                  *const lower = reinterpret_cast<const eim_BytePair*>( lowerA + 2 * x );
         uint8 means[block];
         for( int32 i = 0; i < count; ++i )
             means[i] = uint8(
@@ -84,6 +81,42 @@ static int32 resampledSize( int32 sizeA, uint32 stepA )
     return int32( count && count * stepA == end ? count - 1 : count );
 }
 
+// A row between two, with six bits behind the point.
+EIM_CLONES static void blendRows( const uint8* __restrict upperA, const uint8* __restrict lowerA, int32 weightA,
+                                  int32 countA, uint16* __restrict outA )
+{
+    for( int32 x = 0; x < countA; ++x )
+        outA[x] = uint16( ( ( upperA[x] << 16 ) + weightA * ( lowerA[x] - upperA[x] ) ) >> 10 );
+}
+
+EIM_CLONES static void blendPairs( const uint32* pairsA, const uint16* weightsA, int32 countA, uint8* __restrict outA )
+{
+    for( int32 x = 0; x < countA; ++x )
+    {
+        const int32 first = pairsA[x] & 0xFFFF, second = pairsA[x] >> 16;
+        outA[x] = uint8( ( ( first << 16 ) + weightsA[x] * ( second - first ) ) >> 22 );
+    }
+}
+
+// The pixels of such a row at steps of stepA: pairs of neighbours are fetched one by one, then blended many at a time.
+static void stretchRow( const uint16* rowA, uint32 stepA, int32 countA, uint8* outA )
+{
+    constexpr int32 block = 256;
+    uint64 position = 0;
+    for( int32 x = 0; x < countA; x += block )
+    {
+        const int32 count = std::min( block, countA - x );
+        uint32 pairs[block];
+        uint16 weights[block];
+        for( int32 i = 0; i < count; ++i, position += stepA )
+        {
+            std::memcpy( &pairs[i], rowA + ( position >> 16 ), sizeof pairs[i] );
+            weights[i] = uint16( position );
+        }
+        blendPairs( pairs, weights, count, outA + x );
+    }
+}
+
 void eim_resample( const eim_ByteImage& srcA, float factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA,
                    int32 borderWidthA, int32 borderHeightA, uint8 borderA )
 {
@@ -94,30 +127,19 @@ void eim_resample( const eim_ByteImage& srcA, float factorA, eim_ByteImage& dstA
     std::fill_n( dstA.begin(), int64( fullWidth ) * borderHeightA, borderA );
     std::fill( dstA.end() - int64( fullWidth ) * borderHeightA, dstA.end(), borderA );
 
-    // Rows are blended first, with six bits behind the point; one more pixel repeats the last.
-    rowBufA.size( srcA.width() + 1 );
+    rowBufA.size( srcA.width() + 1 ); // the last pixel repeats
     uint16* const row = reinterpret_cast<uint16*>( rowBufA.data() );
     for( int32 y = 0; y < height; ++y )
     {
         const uint64 position = uint64( y ) * step;
-        const int32 first = int32( position >> 16 );
-        const uint32 weight = position & 0xFFFF;
-        const uint8 *const upper = srcA.row( first ), *const lower =
-                                                          srcA.row( std::min( first + 1, srcA.height() - 1 ) );
-        for( int32 x = 0; x < srcA.width(); ++x )
-            row[x] = uint16( ( ( upper[x] << 16 ) + weight * ( lower[x] - upper[x] ) ) >> 10 );
+        const int32 upper = int32( position >> 16 ), lower = std::min( upper + 1, srcA.height() - 1 );
+        blendRows( srcA.row( upper ), srcA.row( lower ), int32( position & 0xFFFF ), srcA.width(), row );
         row[srcA.width()] = row[srcA.width() - 1];
 
-        uint8* out = dstA.row( borderHeightA + y );
+        uint8* const out = dstA.row( borderHeightA + y );
         std::fill_n( out, borderWidthA, borderA );
-        out += borderWidthA;
-        uint64 column = 0;
-        for( int32 x = 0; x < width; ++x, column += step )
-        {
-            const uint16* const pair = row + ( column >> 16 );
-            *out++ = uint8( ( ( uint32( pair[0] ) << 16 ) + uint32( column & 0xFFFF ) * ( pair[1] - pair[0] ) ) >> 22 );
-        }
-        std::fill_n( out, borderWidthA, borderA );
+        stretchRow( row, step, width, out + borderWidthA );
+        std::fill_n( out + borderWidthA + width, borderWidthA, borderA );
     }
 }
 

@@ -380,8 +380,9 @@ inline eim_Sample eim_periodicSample( float positionA, int32 sizeA )
     float position = positionA;
     if( position < 0 || position >= sizeA )
         position -= sizeA * std::floor( position / sizeA );
-    const int32 first = ebs_toInt32( position );
-    return { first % sizeA, ( first + 1 ) % sizeA, position - first };
+    const int32 whole = ebs_toInt32( position );
+    const int32 first = whole >= 0 && whole < sizeA ? whole : 0; // rounding can end just outside
+    return { first, first + 1 < sizeA ? first + 1 : 0, position - whole };
 }
 
 template<class Number>

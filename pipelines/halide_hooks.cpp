@@ -1,6 +1,7 @@
 #include <HalideRuntime.h>
 #include <android/log.h>
 
+#include <regex>
 #include <string>
 
 // What the runtime leaves to the program: its own versions of these functions are weak.
@@ -8,8 +9,11 @@ extern "C" {
 
 void halide_print(void*, const char* message) { __android_log_print(ANDROID_LOG_INFO, "halide", "%s", message); }
 
-// Returns, so that the pipeline hands its code to the caller. The runtime's version would end the process.
-void halide_error(void* user_context, const char* message) { halide_print(user_context, message); }
+// Returns, so that the pipeline hands its code to the caller. The runtime's version would end the process. Halide adds
+// $0 to names such as f1, which look like its own.
+void halide_error(void* user_context, const char* message) {
+  halide_print(user_context, std::regex_replace(message, std::regex("\\$0"), "").c_str());
+}
 
 // The rest only differs in the wording.
 
@@ -23,7 +27,8 @@ int halide_error_out_of_memory(void* user_context) {
   return halide_error_code_out_of_memory;
 }
 
-int halide_error_explicit_bounds_too_small(void* user_context, const char* stage, const char* dimension, int min_bound,
+// The pipelines pass the dimension first, whatever the header says.
+int halide_error_explicit_bounds_too_small(void* user_context, const char* dimension, const char* stage, int min_bound,
                                            int max_bound, int min_required, int max_required) {
   const auto range = [](int from, int to) {
     return " (from " + std::to_string(from) + " to " + std::to_string(to) + ")";

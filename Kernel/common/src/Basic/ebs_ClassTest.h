@@ -169,7 +169,11 @@ K_TEST( K_SUITE, StoresItsFields )
         expectKeptByBothForms( *sample );
     }
     if( GetParam().isReady )
-        expectKeptByBothForms( *created() );
+    {
+        const ebs_ObjectPtr plain = created();
+        read( *plain, written( *plain ) ); // text rounds numbers
+        expectKeptByBothForms( *plain );
+    }
 }
 
 K_TEST( K_SUITE, CopiesAllOfItself )

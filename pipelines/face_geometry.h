@@ -39,9 +39,9 @@ struct FaceEllipse {
 // A mouth: an ellipse around the middle of its corners and lips, tilted with the line between the corners.
 struct MouthEllipse {
   void Fit() {
-    const Point center(mouth_center_x, mouth_center_y, *this), left(mouth_left_x, mouth_left_y, *this),
-        right(mouth_right_x, mouth_right_y, *this), upper(mouth_upper_x, mouth_upper_y, *this),
-        lower(mouth_lower_x, mouth_lower_y, *this);
+    const Point center = Inside(mouth_center_x, mouth_center_y);
+    const Point left = Inside(mouth_left_x, mouth_left_y), right = Inside(mouth_right_x, mouth_right_y);
+    const Point upper = Inside(mouth_upper_x, mouth_upper_y), lower = Inside(mouth_lower_x, mouth_lower_y);
     center_x = (left.x + right.x) * 0.5f;
     center_y = (upper.y + lower.y) * 0.5f;
     along = max(max(Distance(left, center), Distance(right, center)) * 1.35f, 0.1f);
@@ -64,10 +64,11 @@ struct MouthEllipse {
 
  private:
   struct Point {
-    Point(const Expr& x, const Expr& y, const MouthEllipse& mouth)
-        : x(InsideImage(x, mouth.input_width)), y(InsideImage(y, mouth.input_height)) {}
     Expr x, y;
   };
+  Point Inside(const Expr& x, const Expr& y) const {
+    return {InsideImage(x, input_width), InsideImage(y, input_height)};
+  }
   static Expr Distance(const Point& a, const Point& b) {
     return sqrt((a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y));
   }

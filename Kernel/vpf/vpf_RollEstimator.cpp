@@ -1,7 +1,6 @@
 #include "vpf_RollEstimator.h"
 
 #include "ebs_Fields.h"
-#include "vpf_Feature.h"
 
 #include <cfloat>
 
@@ -13,20 +12,12 @@ void vpf_RollEstimator::fields( ebs_Fields& f )
 
 const vpf_Feature& vpf_RollEstimator::turnedFeature( int32 indexA ) const
 {
-    const int32 count = featureArr.size(), quarters = indexA / count;
-    const ebs_ObjectRef& upright = featureArr[indexA % count];
-    if( quarters == 0 )
-        return upright.object<vpf_Feature>();
+    const int32 count = featureArr.size();
     turnedFeaturesE->resize( 4 * count );
-    ebs_ObjectPtr& turned = ( *turnedFeaturesE )[indexA];
-    if( !turned )
-    {
-        ebs_ObjectRef copy( upright.object<vpf_Feature>() );
-        for( int32 i = 0; i < quarters; ++i )
-            copy.object<vpf_Feature>().rotateRight90();
-        turned = copy.pointer();
-    }
-    return *ebs_as<vpf_Feature>( &*turned );
+    vpf_FeaturePtr& feature = ( *turnedFeaturesE )[indexA];
+    if( !feature )
+        feature = vpf_turned( featureArr.objectPtr( indexA % count ), indexA / count );
+    return *feature;
 }
 
 float vpf_RollEstimator::estimateRoll( const uint32* iPatchA, int32 iWidthA, float invDevA, float rollMidDegA,

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "ebs_ObjectArr.h"
-
-#include <vector>
-
-class vpf_Feature;
+#include "vpf_RollSectors.h"
 
 // Tells the roll of what a window shows: n features know it at k * 90 / n degrees, and turned by quarters they cover
 // the circle.
@@ -24,5 +21,5 @@ class vpf_RollEstimator : public ebs_Object
 private:
     const vpf_Feature& turnedFeature( int32 indexA ) const;
 
-    ebs_Cache<std::vector<ebs_ObjectPtr>> turnedFeaturesE; // those behind the first quarter, made when they are needed
+    ebs_Cache<std::vector<vpf_FeaturePtr>> turnedFeaturesE; // made when they are needed
 };

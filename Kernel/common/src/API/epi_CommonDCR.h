@@ -82,7 +82,7 @@ class epi_CommonDCR : public ebs_DataCarrier
     void acquisitionTime( double timeA );
 
 private:
-    void readOldLayout( esm_InStream& inA );
+    void convertOldRecords( bool hasOldIdsA );
 
     ebs_ObjectSetPtr recordsE;
 };

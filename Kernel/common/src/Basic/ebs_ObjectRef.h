@@ -21,7 +21,7 @@ public:
     ebs_ObjectRef& operator=( ebs_ObjectRef&& otherA ) noexcept;
     ebs_ObjectRef& operator=( const ebs_ObjectFRef& otherA );
     ebs_Object& create( const ebs_ClassId& classIdA ); // a new object
-    void share( const ebs_ObjectPtr& objectA ) { pointerE = objectA; }
+    void share( ebs_Object* objectA ) { pointerE = objectA; }
     void release() { pointerE.release(); }
 
     virtual bool operator==( const ebs_Object& objectA ) const { return pointerE && *pointerE == objectA; }

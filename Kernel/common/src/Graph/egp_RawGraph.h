@@ -117,9 +117,10 @@ protected:
         Nodes& operator=( const Nodes& otherA );
         const ebs_ClassId& classId() const { return *classIdE; }
         int32 size() const { return nodesE.size(); }
-        void init( int32 sizeA );
         egp_RawNode& operator[]( int32 indexA ) const { return *nodesE[indexA]; }
-        egp_RawNode& insert( int32 indexA );
+        void init( int32 sizeA );
+        void insert( int32 indexA );
+        void select( const Nodes& otherA, const ebs_IntArr& indexArrA );
 
     private:
         const ebs_ClassId* classIdE;
@@ -127,14 +128,14 @@ protected:
     };
 
     explicit egp_RawGraph( const ebs_ClassId& nodeClassIdA ) : nodesE( nodeClassIdA ) {}
-    void checkIndex( int32 indexA ) const; // fails for one that is no node's
+    void checkIndex( int32 indexA, int32 endA, const char* functionA ) const;
     bool isRawEqual( const egp_RawGraph& graphA ) const;
 
     // Parts of the stored forms.
-    void tagLine( ebs_Fields& f, const char* tagA, ebs_String& textA );
-    void numberedNodes( ebs_Fields& f, const char* tagA = "node index " );
+    static void tagLine( ebs_Fields& f, const char* tagA, ebs_String& textA );
+    void numberedNodes( ebs_Fields& f, bool isApartA = false );
     void numberedEdges( ebs_Fields& f );
-    void checkEdges( ebs_Fields& f );
+    void edge( ebs_Fields& f, egp_Edge& edgeA ) const;
 
     Nodes nodesE;
     ert_TmplArr<egp_Edge> edgesE;

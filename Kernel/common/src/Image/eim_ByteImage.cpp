@@ -1,9 +1,10 @@
 #include "eim_ByteImage.h"
 
-#include "egr_Bitmap.h"
+#include "egr_BitmapObj.h"
 #include "egr_Graphics.h"
 #include "eim_BitmapPixel.h"
 #include "eim_PatchCodec.h"
+#include "eim_PreImage.h"
 #include "eim_SegmLCByteImage.h"
 #include "eim_ShortImage.h"
 #include "eim_TypedImage.hpp"
@@ -33,6 +34,16 @@ bool eim_ByteImage::convert( const ebs_Object& objectA )
     if( const auto* const image = ebs_as<eim_SegmLCByteImage>( &objectA ) )
     {
         *this = *image->yPlane();
+        return true;
+    }
+    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
+    {
+        preImage->getImage( *this );
+        return true;
+    }
+    if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
+    {
+        *this = static_cast<const egr_Bitmap&>( *bitmap );
         return true;
     }
     if( ebs_as<eim_Image>( &objectA ) )

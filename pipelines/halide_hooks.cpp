@@ -3,7 +3,6 @@
 #include <sys/mman.h>
 
 #include <cstdlib>
-#include <regex>
 #include <string>
 
 // What the runtime leaves to the program: its own versions of these functions are weak.
@@ -14,7 +13,9 @@ void halide_print(void*, const char* message) { __android_log_print(ANDROID_LOG_
 // Returns, so that the pipeline hands its code to the caller. The runtime's version would end the process. Halide adds
 // $0 to names such as f1, which look like its own.
 void halide_error(void* user_context, const char* message) {
-  halide_print(user_context, std::regex_replace(message, std::regex("\\$0"), "").c_str());
+  std::string text = message;
+  for (size_t at; (at = text.find("$0")) != std::string::npos;) text.erase(at, 2);
+  halide_print(user_context, text.c_str());
 }
 
 // What lies between two stages of a photo comes in large memory pages: page by page the system needs longer to hand it

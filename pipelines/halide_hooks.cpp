@@ -14,7 +14,7 @@ void halide_print(void*, const char* message) { __android_log_print(ANDROID_LOG_
 // $0 to names such as f1, which look like its own.
 void halide_error(void* user_context, const char* message) {
   std::string text = message;
-  for (size_t at; (at = text.find("$0")) != std::string::npos;) text.erase(at, 2);
+  for (size_t at; (at = text.find("$0")) != text.npos;) text.erase(at, 2);
   halide_print(user_context, text.c_str());
 }
 

@@ -5,10 +5,14 @@
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
 #include "vde_lib.h"
+#include "vde_LocalDetector.h"
+#include "vde_Tracker.h"
 
 #include <functional>
 
-// A detector for tests, which finds what the test says. exa_initLib() starts its library with that of detectors.
+// Detectors and trackers for tests. exa_initLib() starts their library with that of detectors.
+
+// Finds what the test says.
 class exa_Detector : public vde_Detector
 {
     K_OBJECT( exa_Detector, vde_Detector )
@@ -50,11 +54,61 @@ private:
     }
 };
 
+// Moves all landmarks by 10 to the right.
+class exa_Mover : public vde_LocalDetector
+{
+    K_OBJECT( exa_Mover, vde_LocalDetector )
+    void fields( ebs_Fields& ) override {}
+    using vde_LocalDetector::process;
+    float process( const eim_ByteImage&, const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA ) const override
+    {
+        outGraphA = inGraphA;
+        outGraphA.translate( { 10, 0, 0 } );
+        return 0.25f;
+    }
+};
+
+// Follows what the test says.
+class exa_Tracker : public vde_Tracker
+{
+    K_OBJECT( exa_Tracker, vde_Tracker )
+    void fields( ebs_Fields& ) override {}
+    void reset() override {}
+    int32 process( const eim_Image&, double timeStampA, vde_TrackInfoArr& infoArrA ) const override
+    {
+        time = timeStampA;
+        infoArrA = infos;
+        return infos.size();
+    }
+
+    inline static vde_TrackInfoArr infos;
+    inline static double time = 0;
+};
+
 inline ebs_ClassId exa_classIds[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" },
-                                      { 5 << 12 | 1, "exa_Detector", "vde_Detector" } };
+                                      { 5 << 12 | 1, "exa_Detector", "vde_Detector" },
+                                      { 5 << 12 | 2, "exa_Mover", "vde_LocalDetector" },
+                                      { 5 << 12 | 3, "exa_Tracker", "vde_Tracker" } };
 inline const ebs_ClassId& exa_Detector::record()
 {
     return exa_classIds[1];
+}
+inline const ebs_ClassId& exa_Mover::record()
+{
+    return exa_classIds[2];
+}
+inline const ebs_ClassId& exa_Tracker::record()
+{
+    return exa_classIds[3];
+}
+
+inline ebs_Object* exa_create( uint32 classIdA )
+{
+    if( classIdA == exa_Mover::record().id() )
+        return new exa_Mover;
+    if( classIdA == exa_Tracker::record().id() )
+        return new exa_Tracker;
+    return new exa_Detector;
 }
 
 inline void exa_initLib()
@@ -62,8 +116,7 @@ inline void exa_initLib()
     vde_initLib();
     if( ebs_isRegistered( exa_Detector::record().id() ) )
         return;
-    ebs_registerLib( 5, exa_classIds, int32( std::size( exa_classIds ) ),
-                     []( uint32 ) -> ebs_Object* { return new exa_Detector; } );
+    ebs_registerLib( 5, exa_classIds, int32( std::size( exa_classIds ) ), exa_create );
     egp_SpatialNode& node = exa_Detector::landmarks.addNode();
     node.position = { 4, 2, 0 };
 }

@@ -32,6 +32,7 @@ class vpf_RectFeature : public vpf_Feature
     int32 patchWidth() const override { return patchWidthE; }
     int32 patchHeight() const override { return patchHeightE; }
     int32 tblSize() const { return tblSizeE; }
+    bool hasStages() const { return rejArrE.size() > 0; }
 
     using vpf_Feature::activity;
     float activity( const uint32* iPatchA, int32 iWidthA, float invDevA ) const override;
@@ -74,7 +75,6 @@ private:
     };
 
     bool isSound() const;
-    bool hasStages() const { return rejArrE.size() > 0; }
     static bool endsStage( float rejA ) { return rejA > -1e20; }
     vpf_Rect rect( int32 indexA ) const;
     void setRect( int32 indexA, const vpf_Rect& rectA );

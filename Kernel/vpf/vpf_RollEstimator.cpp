@@ -1,7 +1,6 @@
 #include "vpf_RollEstimator.h"
 
 #include "ebs_Fields.h"
-#include "vpf_Feature.h"
 
 #include <cfloat>
 
@@ -13,24 +12,16 @@ void vpf_RollEstimator::fields( ebs_Fields& f )
 
 const vpf_Feature& vpf_RollEstimator::turnedFeature( int32 indexA ) const
 {
-    const int32 count = featureArr.size(), quarters = indexA / count;
-    const ebs_ObjectRef& upright = featureArr[indexA % count];
-    if( quarters == 0 )
-        return upright.object<vpf_Feature>();
+    const int32 count = featureArr.size();
     turnedFeaturesE->resize( 4 * count );
-    ebs_ObjectPtr& turned = ( *turnedFeaturesE )[indexA];
-    if( !turned )
-    {
-        ebs_ObjectRef copy( upright.object<vpf_Feature>() );
-        for( int32 i = 0; i < quarters; ++i )
-            copy.object<vpf_Feature>().rotateRight90();
-        turned = copy.pointer();
-    }
-    return *ebs_as<vpf_Feature>( &*turned );
+    vpf_FeaturePtr& feature = ( *turnedFeaturesE )[indexA];
+    if( !feature )
+        feature = vpf_turned( featureArr.objectPtr( indexA % count ), indexA / count );
+    return *feature;
 }
 
-float vpf_RollEstimator::estimateRoll( const uint32* iPatchA, int32 iWidthA, float invDevA, float rollMidDegA,
-                                       float rollRangeDegA, float* actA ) const
+float vpf_RollEstimator::estimateRoll( const uint32* iPatchA, int32 iWidthA, int32 patchWidthA, int32 patchHeightA,
+                                       float invDevA, float rollMidDegA, float rollRangeDegA, float* actA ) const
 {
     const int32 count = featureArr.size();
     const float step = float( 90.0 / count );
@@ -41,7 +32,9 @@ float vpf_RollEstimator::estimateRoll( const uint32* iPatchA, int32 iWidthA, flo
         const float apart = std::abs( angle - rollMidDegA );
         if( !( std::min( apart, std::abs( 360 - apart ) ) < rollRangeDegA * 0.5f ) )
             continue;
-        const float activity = turnedFeature( i ).activity( iPatchA, iWidthA, invDevA );
+        const vpf_Feature& feature = turnedFeature( i );
+        feature.checkFits( patchWidthA, patchHeightA );
+        const float activity = feature.activity( iPatchA, iWidthA, invDevA );
         if( activity > best )
         {
             best = activity;

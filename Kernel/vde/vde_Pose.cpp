@@ -113,6 +113,12 @@ ets_FloatVec vde_rigidVec( const ets_Float3DMat& rigidMatA, vde_EulerConvention 
     return rigid;
 }
 
+ets_Float3DMat vde_unitPose( const ets_Float3DMat& matA )
+{
+    const double scale = ets_Float3DVec( matA.at[0][0], matA.at[0][1], matA.at[0][2] ).norm();
+    return scale > 0 ? ets_float3DMatScale( matA, float( 1 / scale ) ) : matA;
+}
+
 ets_FloatVec vde_toFloatVec( const ets_Float3DVec& vecA )
 {
     ets_FloatVec vec;

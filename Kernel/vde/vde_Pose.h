@@ -15,4 +15,7 @@ void vde_poseFlipYaw( ets_Float3DMat& poseMatA, vde_EulerConvention conventionA 
 ets_Float3DMat vde_rigidMat( const ets_FloatVec& rigidVecA, vde_EulerConvention conventionA );
 ets_FloatVec vde_rigidVec( const ets_Float3DMat& rigidMatA, vde_EulerConvention conventionA );
 
+// The rotation within the matrix of an alignment, whose scale is the length of its first row. One without it stays.
+ets_Float3DMat vde_unitPose( const ets_Float3DMat& matA );
+
 ets_FloatVec vde_toFloatVec( const ets_Float3DVec& vecA );

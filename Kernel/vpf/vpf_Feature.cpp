@@ -18,6 +18,13 @@ float vpf_Feature::activity( const uint32*, int32, float ) const
                     classId().name() );
 }
 
+void vpf_Feature::activities( const uint32* iPatchA, int32 iWidthA, const float* invDevsA, int32 countA,
+                              float* activitiesA ) const
+{
+    for( int32 i = 0; i < countA; ++i )
+        activitiesA[i] = invDevsA[i] > 0 ? activity( iPatchA + i, iWidthA, invDevsA[i] ) : -1;
+}
+
 float vpf_Feature::activity( const uint8* patchA, int32 imageWidthA ) const
 {
     const int32 width = patchWidth(), height = patchHeight();

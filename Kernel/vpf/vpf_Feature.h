@@ -22,6 +22,10 @@ class vpf_Feature : public ebs_Object
     // Of the window whose upper left corner is iPatchA in a table of sums, whose rows have iWidthA entries: one more
     // than the image has pixels, as eim_integrate() makes it. invDevA is 1 / the standard deviation.
     virtual float activity( const uint32* iPatchA, int32 iWidthA, float invDevA ) const;
+    // The same for windows side by side, of which the first begins at iPatchA. One whose 1 / deviation is 0 is not
+    // judged and gets -1.
+    virtual void activities( const uint32* iPatchA, int32 iWidthA, const float* invDevsA, int32 countA,
+                             float* activitiesA ) const;
     // Of pixels whose rows are imageWidthA apart, with their mean and 1 / their standard deviation.
     virtual float activity( const uint8* patchA, int32 imageWidthA, float avgA, float invDevA ) const = 0;
     float activity( const uint8* patchA, int32 imageWidthA ) const;

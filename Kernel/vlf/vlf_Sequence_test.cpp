@@ -21,8 +21,8 @@ static std::string cascade( int32 stagesA, int32 activityA )
     std::string sizes, thresholds, records;
     for( int32 i = 0; i < stagesA; ++i )
     {
-        sizes += "1 ";
-        thresholds += "-1 ";
+        sizes += i ? ", 1" : "1";
+        thresholds += i ? ", -1" : "-1";
         records += " x = 0 y = 0 w = 4 h = 4 type = 0 arg offset = 0 arg weight = 0 act arr = (";
         for( int32 step = 0; step < 16; ++step )
             records += ( step ? "," : "" ) + std::to_string( activityA );
@@ -31,18 +31,19 @@ static std::string cascade( int32 stagesA, int32 activityA )
     const std::string count = std::to_string( stagesA );
     return "vlf_CompactRectFeature 1.00 patch width = 8 patch height = 8 inv area = 0.015625 min variance = 1 "
            "stage size arr = ebs_ShortArr size = " +
-           count + " ( " + sizes + ") rej thr arr = ebs_FloatArr size = " + count + " ( " + thresholds +
-           ") fpr arr = ebs_FloatArr size = 0 ( ) specs = vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 "
+           count + " ( " + sizes + " ) rej thr arr = ebs_FloatArr size = " + count + " ( " + thresholds +
+           " ) fpr arr = ebs_FloatArr size = 0 ( ) specs = vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 "
            "pan dev = 0 roll dev = 0 trans dev = 0 scale dev = 0 active stages = " +
            count + records;
 }
 
-struct Flat
+struct Stripes
 {
-    Flat()
+    Stripes()
     {
         image.size( 8, 8 );
-        image.fill( 100 );
+        for( int32 y = 0; y < 8; ++y )
+            std::fill_n( image.row( y ), 8, uint8( 100 * ( y % 2 ) ) );
         patch.attach( image, sums, squares );
     }
     eim_ByteImage image;
@@ -55,16 +56,16 @@ TEST_F( vlf_SequenceTest, SharesOutActiveStages )
     vlf_Sequence sequence;
     read( sequence, "vlf_Sequence 1.00 arr = ebs_ObjectArr size = 2 ebs_ObjectRef to " + cascade( 10, 1 ) +
                         " ebs_ObjectRef to " + cascade( 5, 2 ) + " active size = 2" );
-    const Flat flat;
+    const Stripes stripes;
     EXPECT_EQ( sequence.stages(), 15 );
-    EXPECT_EQ( sequence.activity( flat.patch ), 20 );
+    EXPECT_EQ( sequence.activity( stripes.patch ), 20 );
     sequence.activeStages( 12 );
     EXPECT_EQ( sequence.activeStages(), 12 );
-    EXPECT_EQ( sequence.activity( flat.patch ), 14 );
+    EXPECT_EQ( sequence.activity( stripes.patch ), 14 );
     sequence.activeStages( 10 );
     EXPECT_EQ( sequence.activeStages(), 10 );
     vlf_Opinion opinion;
-    EXPECT_EQ( sequence.evaluate( flat.patch, opinion ), 0 );
+    EXPECT_EQ( sequence.evaluate( stripes.patch, opinion ), 0 );
     EXPECT_EQ( opinion.stage, 10u );
     vlf_configure( sequence, "clip stages = 2;" );
     EXPECT_EQ( sequence.activeStages(), 13 );
@@ -78,7 +79,7 @@ TEST_F( vlf_SequenceTest, SharesOutActiveStages )
                std::string::npos );
     EXPECT_NE( raised( [&] { vlf_configure( sequence, "turn;" ); } ).find( "Could not parse" ), std::string::npos );
     EXPECT_NE( raised( [&] { sequence.activeStages( 0 ); } ).find( "stagesA <= 0" ), std::string::npos );
-    EXPECT_EQ( vlf_Sequence().evaluate( flat.patch ), -1 );
+    EXPECT_EQ( vlf_Sequence().evaluate( stripes.patch ), -1 );
 }
 
 TEST_F( vlf_SequenceTest, BranchesAtItsThreshold )
@@ -94,16 +95,16 @@ TEST_F( vlf_SequenceTest, BranchesAtItsThreshold )
                " specs = vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 pan dev = 0 roll dev = 0 trans dev = 0 "
                "scale dev = 0";
     };
-    const Flat flat;
+    const Stripes stripes;
     vlf_Tree tree;
-    EXPECT_EQ( tree.evaluate( flat.patch ), 0 ) << "an empty tree accepts";
+    EXPECT_EQ( tree.evaluate( stripes.patch ), 0 ) << "an empty tree accepts";
     read( tree, treeOf( branch( "3", "NULL", "NULL" ) ) );
-    EXPECT_EQ( tree.evaluate( flat.patch ), 0 ) << "the threshold itself is on the positive side";
+    EXPECT_EQ( tree.evaluate( stripes.patch ), 0 ) << "the threshold itself is on the positive side";
     read( tree, treeOf( branch( "3.5", "NULL", "NULL" ) ) );
-    EXPECT_EQ( tree.evaluate( flat.patch ), -1 );
+    EXPECT_EQ( tree.evaluate( stripes.patch ), -1 );
     read( tree, treeOf( branch( "3.5", "NULL", branch( "6", "NULL", "NULL" ) ) ) );
-    EXPECT_EQ( tree.evaluate( flat.patch ), 0 ) << "activities add up along the way";
-    EXPECT_EQ( tree.activity( flat.patch ), 6 );
+    EXPECT_EQ( tree.evaluate( stripes.patch ), 0 ) << "activities add up along the way";
+    EXPECT_EQ( tree.activity( stripes.patch ), 6 );
 }
 
 TEST_F( vlf_SequenceTest, MapsAngles )

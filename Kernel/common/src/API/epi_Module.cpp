@@ -42,6 +42,12 @@ void epi_Module::fields( ebs_Fields& f )
         readMasks( f, classId().name(), processApprovedOnlyE );
 }
 
+void epi_Module::endFields( ebs_Fields& f, const ebs_ClassId& cidA )
+{
+    if( f.text() && !f.reading() )
+        f.out().write( ebs_String( "#### END OF %s ####\n", cidA.name() ).text() );
+}
+
 void epi_Module::input( const epi_CommonDCR& carrierA )
 {
     const bool isApproved = carrierA.isApproved();

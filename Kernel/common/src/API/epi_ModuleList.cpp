@@ -305,8 +305,7 @@ void epi_ModuleList::fields( ebs_Fields& f )
         writeModules( f.out() );
     if( version > 200 )
         f( "shared item manager = ", sharedItemManagerE );
-    if( f.text() && !f.reading() )
-        f.out().write( "#### END OF epi_ModuleList ####\n" );
+    endFields( f, record() );
 }
 
 // Frames a module for the eyes of people. To the reader it is a comment.

@@ -1,4 +1,3 @@
-#include "ebs_Fields.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 #include "ebs_testing.h"
@@ -7,8 +6,8 @@
 #include "eim_RGBByteImage.h"
 #include "eim_SegmLCByteImage.h"
 #include "epi_GeneralModule.h"
-#include "epi_lib.h"
 #include "epi_ModuleList.h"
+#include "epi_testing.h"
 
 #include <gmock/gmock.h>
 
@@ -18,65 +17,10 @@ using testing::HasSubstr;
 namespace
 {
 
-// Notes that it ran and gives a result of its confidence, and a temporary record.
-class exa_Step : public epi_Module
-{
-    K_OBJECT( exa_Step, epi_Module )
-    exa_Step( const char* nameA = "", float confidenceA = 0, bool approvesA = false )
-        : nameE( nameA ), confidenceE( confidenceA ), approvesE( approvesA )
-    {
-    }
-    void fields( ebs_Fields& f ) override
-    {
-        epi_Module::fields( f );
-        f( "name = ", nameE );
-        f( "confidence = ", confidenceE );
-        f( "approves = ", approvesE );
-        f( "data flow = ", dataFlowE );
-    }
-    epi_DataFlowType dataFlowType() const override { return dataFlowE; }
-    void setDataFlow( epi_DataFlowType typeA ) { dataFlowE = typeA; }
-    bool isCommand( const ebs_String& commandA ) const override { return commandA == nameE; }
-    using epi_Module::execute;
-    const void* execute( const ebs_String&, const void* argPtrA ) override { return argPtrA; }
-
-protected:
-    void inProcess() const override
-    {
-        ebs_StringObj& trace = dcr().set<ebs_StringObj>( epi_USER1 );
-        trace = ebs_StringObj( trace.value() + nameE.text() );
-        dcr().confidence( confidenceE );
-        dcr().setApproved( approvesE );
-        dcr().set<ebs_StringObj>( epi_TOOLKIT_GRAPH ) = ebs_StringObj( nameE );
-    }
-    void outProcess() const override
-    {
-        if( dataFlowE == epi_DATA_SOURCE )
-            inProcess();
-    }
-
-private:
-    ebs_String nameE;
-    float confidenceE;
-    bool approvesE;
-    epi_DataFlowType dataFlowE = epi_DATA_PROCESS;
-};
-
-ebs_ClassId stepId[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" }, { 5 << 12 | 1, "exa_Step", "epi_Module" } };
-const ebs_ClassId& exa_Step::record()
-{
-    return stepId[1];
-}
-
 class epi_ModuleTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        epi_initLib();
-        if( !ebs_isRegistered( exa_Step::record().id() ) )
-            ebs_registerLib( 5, stepId, 2, []( uint32 ) -> ebs_Object* { return new exa_Step; } );
-    }
+    static void SetUpTestSuite() { exa_initLib(); }
     epi_ModuleTest()
     {
         carrier.set( epi_IMAGE_ID, ebs_IntObj( 1 ) );
@@ -259,6 +203,17 @@ TEST_F( epi_ModuleTest, ListKeepsTheResultThatItsModeWants )
         EXPECT_EQ( trace( result ), row.trace ) << row.mode;
         EXPECT_EQ( result.contains( epi_TOOLKIT_GRAPH ), row.keepsTemporary ) << row.mode;
     }
+}
+
+TEST_F( epi_ModuleTest, ListPassesRecordsOnWithoutCopies )
+{
+    epi_ModuleList list;
+    for( int32 i = 0; i < 10; ++i )
+        list.append( exa_Step( "a", 1, true ) );
+    const ebs_Object* const record = &carrier.object( epi_IMAGE_ID );
+    carrier >> list >> carrier;
+    EXPECT_EQ( trace( carrier ), std::string( 10, 'a' ) );
+    EXPECT_EQ( &carrier.object( epi_IMAGE_ID ), record );
 }
 
 TEST_F( epi_ModuleTest, ListFlowsAsItsEndsDo )

@@ -85,6 +85,7 @@ public:
     void setFileName( const ebs_String& nameA, const esm_InStream& inA ); // which told the name
     ebs_String path() const;                                              // of the file
     bool isSet() const { return objectE || fileNameE.length(); }
+    bool isAccessible() const;     // the object is there or its file can be read
     ebs_ObjectFRPtr clone() const; // with an object of its own; loads nothing
 
     const ebs_ObjectPtr& object() const;                   // none when nothing is set or the file is empty

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <type_traits>
 
 // Describes one image, plane or table in memory. Pipelines read and write the buffers that such descriptors tell of,
 // and nothing else.
@@ -20,3 +21,14 @@ struct buffer_t {
   bool dev_dirty = false;
 };
 static_assert(sizeof(buffer_t) == 72);
+
+// Describes a table, or a place for the few numbers that some pipelines answer.
+template <class T>
+buffer_t TableBuffer(T* elements, int count) {
+  buffer_t buffer;
+  buffer.host = reinterpret_cast<uint8_t*>(const_cast<std::remove_const_t<T>*>(elements));
+  buffer.extent[0] = count;
+  buffer.stride[0] = 1;
+  buffer.elem_size = sizeof(T);
+  return buffer;
+}

@@ -8,7 +8,7 @@
 // The same bytes must come out on every processor, and the smallest size that a pipeline takes is part of its promise:
 //
 // - Vectorise the output by the width that it promises to need, with Halide's default tail: narrower ones are refused.
-//   ParallelStrips() does the same for rows.
+//   VectorizeRows() takes longer vectors where they fit. ParallelStrips() makes the same promise for rows.
 // - Everything else takes TailStrategy::GuardWithIf, which accepts any size. With the default tail, loops that hand
 //   several rows to a task would also write the same elements from two threads.
 // - Float arithmetic runs as written, each operation rounded by itself, but for Halide's own fast_exp, fast_log and
@@ -31,6 +31,13 @@ inline Expr Blend(const Expr& a, const Expr& b, const Expr& weight) {
 // A strength that is not a number has no effect. Clamping alone would make it 1 on some processors.
 inline Expr ZeroIfNan(const Expr& value) { return select(is_nan(value), 0.0f, value); }
 
+// Vectorises an output by more columns than it promises to need, where it has them. Call it last.
+inline void VectorizeRows(Func output, int promised, int vector) {
+  const Expr width = output.output_buffers()[0].dim(0).extent();
+  output.specialize(width >= vector).vectorize(x, vector, TailStrategy::GuardWithIf);
+  output.vectorize(x, promised);
+}
+
 // Hands strips of rows to tasks; call it last. An output of fewer rows is refused, like one narrower than a vector.
 inline void ParallelStrips(Func output, int rows) {
   const Expr height = output.output_buffer().dim(1).extent();
@@ -39,9 +46,13 @@ inline void ParallelStrips(Func output, int rows) {
   output.split(y, y, Var("row"), rows, TailStrategy::ShiftInwards);
 }
 
-// e to the power given, to five digits; 0 below -87.3.
-inline Expr ExpBySteps(const Expr& exponent) {
-  const Expr whole = floor(exponent * 1.44269502f);  // 1 / ln 2
+// To the nearest byte, from 0 to 1.
+inline Expr ToByte(const Expr& level) { return cast<uint8_t>(clamp(level, 0.0f, 1.0f) * 255.0f + 0.5f); }
+
+// e to the power given, to five digits; 0 below -87.3. octaves is exponent / ln 2, for definitions that round it in a
+// way of their own.
+inline Expr ExpBySteps(const Expr& exponent, const Expr& octaves) {
+  const Expr whole = floor(octaves);
   const Expr r = exponent - whole * 0.693147182f;
   const Expr r2 = r * r;
   const Expr odd = r2 * (r2 * 0.0131435003f + 0.168738902f) + 1.0f;
@@ -49,6 +60,8 @@ inline Expr ExpBySteps(const Expr& exponent) {
   const Expr power_of_2 = reinterpret<float>(clamp(cast<int>(whole) + 127, 0, 255) << 23);
   return ((even + r * odd) + 1.0f) * power_of_2;
 }
+
+inline Expr ExpBySteps(const Expr& exponent) { return ExpBySteps(exponent, exponent * 1.44269502f); }
 
 // The natural logarithm of a positive number.
 inline Expr LogBySteps(const Expr& value) {

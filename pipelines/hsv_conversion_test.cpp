@@ -3,18 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <tuple>
-#include <vector>
+
+#include "pipelines/picture.h"
 
 namespace {
-
-buffer_t Describe(void* elements, int elem_size, int width, int height, int channels) {
-  buffer_t buffer = {};
-  buffer.host = static_cast<uint8_t*>(elements);
-  buffer.elem_size = elem_size;
-  buffer.extent[0] = width, buffer.extent[1] = height, buffer.extent[2] = channels;
-  buffer.stride[0] = 1, buffer.stride[1] = width, buffer.stride[2] = width * height;
-  return buffer;
-}
 
 TEST(HsvConversion, SplitsColors) {
   const struct {
@@ -32,23 +24,29 @@ TEST(HsvConversion, SplitsColors) {
       {10, 20, 30, {-27306, 14210, 7710}},
   };
   constexpr int kCount = sizeof(cases) / sizeof(cases[0]);
-  std::vector<uint8_t> rgb(3 * kCount);
-  std::vector<int16_t> hues(kCount);
-  std::vector<uint16_t> saturations(kCount), values(kCount);
-  for (int i = 0; i < kCount; ++i) {
-    rgb[i] = cases[i].red, rgb[kCount + i] = cases[i].green, rgb[2 * kCount + i] = cases[i].blue;
+  for (const int width : {kCount, 4}) {
+    Picture<uint8_t> input(kCount, 1, 3);
+    for (int i = 0; i < kCount; ++i) {
+      input(i, 0, 0) = cases[i].red, input(i, 0, 1) = cases[i].green, input(i, 0, 2) = cases[i].blue;
+    }
+    Picture<int16_t> hue(width);
+    Picture<uint16_t> saturation(width), value(width);
+    ASSERT_EQ(hsv_conversion(&input, &hue, &saturation, &value), 0);
+    for (int i = 0; i < width; ++i) EXPECT_EQ(std::make_tuple(hue(i), saturation(i), value(i)), cases[i].hsv) << i;
   }
-  buffer_t input = Describe(rgb.data(), 1, kCount, 1, 3);
-  buffer_t hue = Describe(hues.data(), 2, kCount, 1, 1);
-  buffer_t saturation = Describe(saturations.data(), 2, kCount, 1, 1);
-  buffer_t value = Describe(values.data(), 2, kCount, 1, 1);
-  ASSERT_EQ(hsv_conversion(&input, &hue, &saturation, &value), 0);
-  for (int i = 0; i < kCount; ++i) {
-    EXPECT_EQ(std::make_tuple(hues[i], saturations[i], values[i]), cases[i].hsv) << i;
-  }
+}
 
-  input.extent[2] = 2;
-  EXPECT_EQ(hsv_conversion(&input, &hue, &saturation, &value), -4);
+TEST(HsvConversion, WantsThreePlanesOfOneSizeAtLeast4Wide) {
+  const auto convert = [](int width, int hue_rows, int saturation_rows) {
+    Picture<uint8_t> input(8, 8, 3);
+    Picture<int16_t> hue(width, hue_rows);
+    Picture<uint16_t> saturation(width, saturation_rows), value(width, hue_rows);
+    return hsv_conversion(&input, &hue, &saturation, &value);
+  };
+  EXPECT_EQ(convert(4, 2, 2), 0);
+  EXPECT_EQ(convert(3, 2, 2), -4);
+  EXPECT_EQ(convert(4, 2, 1), -4);
+  EXPECT_EQ(convert(4, 2, 3), -8);
 }
 
 }  // namespace

@@ -174,9 +174,9 @@ void Run(const Pipeline& pipeline, const std::string& picture_name, const std::s
   const Buffer picture = ParseSize(picture_name, &width, &height) ? Draw(width, height) : Read(picture_name);
   const int* source = picture.descriptor.extent;
   if (!ParseSize(options["size"], &width, &height)) width = source[0], height = source[1];
-  const std::map<std::string, int> sizes = {{"src_width", source[0]},    {"src_height", source[1]},
-                                            {"src_channels", source[2]}, {"dst_width", width},
-                                            {"dst_height", height},      {"dst_channels", source[2]}};
+  const std::map<std::string, int> sizes = {
+      {"src_width", source[0]}, {"src_height", source[1]},   {"src_channels", source[2]}, {"dst_width", width},
+      {"dst_height", height},   {"dst_channels", source[2]}, {"input_width", source[0]},  {"input_height", source[1]}};
 
   const int count = pipeline.metadata->num_arguments;
   const halide_filter_argument_t* wanted = pipeline.metadata->arguments;

@@ -2,7 +2,6 @@
 
 // For tests and benchmarks that draw: a GL context without a screen, and pictures in and out of textures.
 
-#include <gtest/gtest.h>
 #include <stdlib.h>
 
 #include <algorithm>

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "base/opengles2/gl_testing.h"
 
 namespace brisel_mobile_tamm::base::opengles2 {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 #include "base/image/crop.h"
 #include "base/image/histogram.h"
@@ -16,6 +17,7 @@ namespace brisel_mobile_tamm::filtering::filterchain {
 namespace {
 
 using base::image::ImageDataWrapper;
+using base::opengles2::DeleteTexture;
 using base::thread::WorkerThreadPool;
 using filter::FilterInfo;
 using filter::FilterRegistry;
@@ -195,28 +197,34 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
     filter->Prepare(parameter, context);
 
     if (!info.flags.rendersWholeImage) {
-      DrawTiles(parameter, context, filter.get(), *image);
+      DrawTiles(parameter, context, filter.get(), index + 1 == chain.size(), image);
     } else if (filter->ApplyToImage(image)) {
       DropTiles();
     }
     if (info.resultRect) KeepOnly(info.resultRect(parameter, image->width(), image->height()), image);
   }
-  if (context.previewSrcTexture) base::opengles2::DeleteTexture(context.previewSrcTexture);
+  if (context.previewSrcTexture) DeleteTexture(context.previewSrcTexture);
   application_.SetPreviewImage(nullptr);
   application_.SetSourceImage(nullptr);
 }
 
 void FilterChainRenderer::DrawTiles(const FilterParameter& parameter, const RenderContext& context,
-                                    filter::EmptyFilter* filter, const ImageDataWrapper& image) {
-  if (tiles_.empty()) tiles_ = ComputeTiles(image.width(), image.height());
-  for (TileInfo& tile : tiles_) {
-    if (!tile.sourceTexture) tile.sourceTexture = Upload(image, tile);
-    target_.SetSize(tile.width, tile.height);
-    filter->RenderImage(parameter, context, tile, &target_);
-    // The result is the next edit's source; its source is drawn over next.
-    tile.sourceTexture = target_.ExchangeTexture(tile.sourceTexture);
+                                    filter::EmptyFilter* filter, bool is_last, ImageDataWrapper* image) {
+  if (tiles_.empty()) tiles_ = ComputeTiles(image->width(), image->height());
+  // Backwards, since a last thin tile begins within its neighbour, whose pixels must still be there.
+  for (auto tile = tiles_.rbegin(); tile != tiles_.rend(); ++tile) {
+    if (!tile->sourceTexture) tile->sourceTexture = Upload(*image, *tile);
+    target_.SetSize(tile->width, tile->height);
+    filter->RenderImage(parameter, context, *tile, &target_);
+    if (is_last) {
+      ReadBack(target_, *tile, image);
+      DeleteTexture(std::exchange(tile->sourceTexture, 0));
+    } else {
+      // The result is the next edit's source; its source is drawn over next.
+      tile->sourceTexture = target_.ExchangeTexture(tile->sourceTexture);
+    }
   }
-  image_is_stale_ = true;
+  image_is_stale_ = !is_last;
 }
 
 void FilterChainRenderer::UpdateImage(ImageDataWrapper* image) {
@@ -238,7 +246,7 @@ void FilterChainRenderer::KeepOnly(const base::image::PixelRect& rect, ImageData
 }
 
 void FilterChainRenderer::DropTiles() {
-  for (const TileInfo& tile : tiles_) base::opengles2::DeleteTexture(tile.sourceTexture);
+  for (const TileInfo& tile : tiles_) DeleteTexture(tile.sourceTexture);
   tiles_.clear();
 }
 

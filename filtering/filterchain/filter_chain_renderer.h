@@ -32,7 +32,7 @@ class FilterChainRenderer {
   void RenderNode(const FilterChain& chain, size_t index, const filter::FilterInfo& info,
                   base::image::ImageDataWrapper* image);
   void DrawTiles(const FilterParameter& parameter, const filter::RenderContext& context, filter::EmptyFilter* filter,
-                 const base::image::ImageDataWrapper& image);
+                 bool is_last, base::image::ImageDataWrapper* image);
   void UpdateImage(base::image::ImageDataWrapper* image);
   void KeepOnly(const base::image::PixelRect& rect, base::image::ImageDataWrapper* image);
   void DropTiles();

@@ -5,6 +5,8 @@
 #include <opencv2/imgproc.hpp>
 
 #include "base/port/system.h"
+#include "filtering/gradedit/poisson.h"
+#include "filtering/gradedit/tone_map.h"
 
 // 6 megapixels of floats, with 1 and 8 threads, beside OpenCV. Larger results would mostly time the system's fresh
 // pages.
@@ -66,12 +68,28 @@ void Resize_OpenCV(benchmark::State& state) {
   RunOpenCv(state, [](const cv::Mat& in, cv::Mat& out) { cv::resize(in, out, {2000, 1333}); });
 }
 
-#define BOTH(work)                                                               \
-  BENCHMARK(work)->Arg(1)->Arg(8)->UseRealTime()->Unit(benchmark::kMillisecond); \
-  BENCHMARK(work##_OpenCV)->Arg(1)->Arg(8)->UseRealTime()->Unit(benchmark::kMillisecond)
+void Poisson(benchmark::State& state) {
+  Run(state, [](const FloatImage& in, auto* pool) { return SolvePoisson(in, pool); });
+}
+
+void WholeToneMap(benchmark::State& state) {
+  constexpr ToneMapSettings kDefaults = {0.001f, 0.999f, 0.65f, 0.865f, 0.0075f, 0.525f, 9};
+  const std::atomic<bool> cancelled{false};
+  base::SetCpuCountForTesting(state.range(0));
+  base::thread::WorkerThreadPool pool(nullptr);
+  for (auto _ : state) benchmark::DoNotOptimize(ComputeToneMap(Picture(), kDefaults, cancelled, &pool).levels.data());
+  base::SetCpuCountForTesting(0);
+}
+
+#define OURS(work) BENCHMARK(work)->Arg(1)->Arg(8)->UseRealTime()->Unit(benchmark::kMillisecond)
+#define BOTH(work) \
+  OURS(work);      \
+  OURS(work##_OpenCV)
 BOTH(Convolve);
 BOTH(Blur);
 BOTH(Resize);
+OURS(Poisson);
+OURS(WholeToneMap);
 
 }  // namespace
 }  // namespace brisel_mobile_tamm::filtering::gradedit

@@ -128,4 +128,13 @@ bool CopyBufferContents(const buffer_t* source, buffer_t* destination) {
   }
 }
 
+buffer_t Window(const buffer_t& image, int x, int y, int width, int height) {
+  buffer_t window = image;
+  window.host +=
+      image.elem_size * (int64_t{x - image.min[0]} * image.stride[0] + int64_t{y - image.min[1]} * image.stride[1]);
+  window.min[0] = x, window.extent[0] = width;
+  window.min[1] = y, window.extent[1] = height;
+  return window;
+}
+
 }  // namespace brisel_editing_auto_enhance_halide

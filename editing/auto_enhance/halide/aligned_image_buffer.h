@@ -42,4 +42,7 @@ class AlignedImageBuffer {
 // or their elements differ in size.
 bool CopyBufferContents(const buffer_t* source, buffer_t* destination);
 
+// A part of an image, whose pixels keep their coordinates.
+buffer_t Window(const buffer_t& image, int x, int y, int width, int height);
+
 }  // namespace brisel_editing_auto_enhance_halide

@@ -347,3 +347,10 @@ void ebs_ClassId::peek( esm_InStream& inA )
     }
     *this = ebs_isRegistered( id ) ? ebs_classIdRecord( id ) : ebs_ClassId( 0, "ebs_NoClass", nullptr );
 }
+
+bool ebs_ClassId::isNext( esm_InStream& inA ) const
+{
+    ebs_ClassId next;
+    next.peek( inA );
+    return next.isKindOf( *this );
+}

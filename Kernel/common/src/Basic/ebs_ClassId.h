@@ -36,6 +36,7 @@ public:
     esm_OutStream& write( esm_OutStream& outA ) const;
     esm_InStream& read( esm_InStream& inA );
     void peek( esm_InStream& inA ); // the class of the object that follows; no class (id 0) when none is recognised
+    bool isNext( esm_InStream& inA ) const; // whether an object of this kind follows
 
     ebs_Object* create() const; // the caller owns it
     ebs_ClassId& init( const ebs_LibId* libIdPtrA );

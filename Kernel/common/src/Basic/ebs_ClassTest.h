@@ -62,6 +62,7 @@ public:
 struct Class
 {
     const ebs_ClassId& ( *record )();
+    const ebs_ClassId& ( *baseRecord )();
     bool isReady; // its default can be stored
     std::function<ebs_ObjectPtr( const ebs_Object& )> copied;
     std::function<void( const ebs_Object& )> assignedThroughBases;
@@ -91,7 +92,7 @@ Class describe( bool isReadyA )
         copy.adopt( new C( dynamic_cast<const C&>( sampleA ) ) );
         return copy;
     };
-    return { &C::record, isReadyA, copied, &assignThroughBases<C> };
+    return { &C::record, &C::Base::record, isReadyA, copied, &assignThroughBases<C> };
 }
 
 std::map<std::string, std::string> samples()
@@ -114,7 +115,12 @@ std::map<std::string, std::string> samples()
 class K_SUITE : public testing::TestWithParam<Class>
 {
 protected:
-    static void SetUpTestSuite() { K_INIT(); }
+    static void SetUpTestSuite()
+    {
+        K_INIT();
+        ert_messageFunction = []( const char* ) {}; // damaged data give many warnings
+    }
+    static void TearDownTestSuite() { ert_messageFunction = nullptr; }
 
     // The object of the sample, or the default one of a class that is never stored.
     void SetUp() override
@@ -180,7 +186,9 @@ K_TEST( K_SUITE, RefusesStrangers )
 {
     std::string text;
     EXPECT_FALSE( ert_attempt( [&] { *sample = Stranger(); }, text ) );
-    EXPECT_NE( text.find( classId().name() ), std::string::npos ) << text;
+    const bool namesClass = text.find( classId().name() ) != std::string::npos;
+    const bool namesBase = text.find( GetParam().baseRecord().name() ) != std::string::npos; // whose assignment it is
+    EXPECT_TRUE( namesClass || namesBase ) << text;
 }
 
 K_TEST( K_SUITE, SurvivesDamagedData )

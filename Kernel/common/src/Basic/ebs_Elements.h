@@ -16,6 +16,15 @@ void ebs_elementText( ebs_Fields& f, Type& elementA )
         f.value( elementA );
 }
 
+// Bytes as they are.
+inline void ebs_block( ebs_Fields& f, void* dataA, int64 sizeA )
+{
+    if( !f.reading() && f.out().writeBytes( dataA, sizeA ) != sizeA )
+        ert_raiseError( "could not write an array of %lli bytes", sizeA );
+    if( f.reading() && f.in().readBytes( dataA, sizeA ) != sizeA )
+        f.in().parseError( "the array ends early" );
+}
+
 // Numbers travel as one block.
 template<class Type>
 void ebs_elementsBinary( ebs_Fields& f, ert_TmplArr<Type>& arrA )
@@ -31,11 +40,7 @@ void ebs_elementsBinary( ebs_Fields& f, ert_TmplArr<Type>& arrA )
             f.value( element );
     else
     {
-        const int64 size = int64( sizeof( Type ) ) * arrA.size();
-        if( !f.reading() && f.out().writeBytes( arrA.data(), size ) != size )
-            ert_raiseError( "could not write an array of %lli bytes", size );
-        if( f.reading() && f.in().readBytes( arrA.data(), size ) != size )
-            f.in().parseError( "the array ends early" );
+        ebs_block( f, arrA.data(), int64( sizeof( Type ) ) * arrA.size() );
     }
     if constexpr( std::is_same_v<Type, bool> ) // any byte but 0 is true
     {
@@ -106,4 +111,14 @@ void ebs_elements( ebs_Fields& f, ert_TmplArr<Type>& arrA, bool readsOldFormA = 
         ebs_readOldElements( f.in(), arrA );
     else
         ebs_readElements( f.in(), arrA );
+}
+
+// The same with a line of text for each element: "size = 2 (", the elements and " )".
+template<class Type>
+void ebs_elementLines( ebs_Fields& f, ert_TmplArr<Type>& arrA )
+{
+    if( f.text() && !f.reading() )
+        ebs_writeElements( f, arrA, " (\n", ", \n" );
+    else
+        ebs_elements( f, arrA );
 }

@@ -4,10 +4,19 @@
 
 thread_local int32 ebs_DepthGuard::depthE = 0;
 
+static constexpr int32 depthLimit = 256;
+
 ebs_DepthGuard::ebs_DepthGuard( esm_InStream& inA )
 {
-    if( depthE == 256 )
+    if( depthE == depthLimit )
         inA.parseError( "objects are nested more than %i deep", depthE );
+    ++depthE;
+}
+
+ebs_DepthGuard::ebs_DepthGuard()
+{
+    if( depthE == depthLimit )
+        ert_raiseError( "objects are nested more than %i deep", depthE );
     ++depthE;
 }
 
@@ -63,10 +72,22 @@ void ebs_Fields::line( const char* textA )
     end();
 }
 
+void ebs_Fields::word( const char* textA )
+{
+    if( !text() )
+        return;
+    if( reading() )
+        inE->expect( tagOf( textA + std::strspn( textA, " " ) ).text() );
+    else
+        outE->write( textA );
+}
+
 int32 ebs_Fields::version( const ebs_ClassId& classIdA, int32 versionA, ebs_VersionForm formA, ebs_VersionKind kindA )
 {
     if( kindA == ebs_VALUE )
     {
+        if( formA == ebs_INLINE )
+            return versionValue( classIdA, versionA );
         const ebs_String name = formA == ebs_NAMED ? ebs_String( "%s version = ", classIdA.name() ) : "";
         return version( classIdA, versionA, name.text(), kindA );
     }
@@ -84,9 +105,15 @@ int32 ebs_Fields::version( const ebs_ClassId& classIdA, int32 versionA, const ch
     begin( labelA );
     if( kindA == ebs_NUMBER )
         return version( classIdA, versionA );
+    const int32 version = versionValue( classIdA, versionA );
+    end();
+    return version;
+}
+
+int32 ebs_Fields::versionValue( const ebs_ClassId& classIdA, int32 versionA )
+{
     ebs_Version data( versionA );
     value( data );
-    end();
     if( reading() )
         ebs_Version( versionA ).checkNewer( data, classIdA );
     return data.number();

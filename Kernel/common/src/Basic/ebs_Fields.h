@@ -23,12 +23,26 @@ enum ebs_VersionKind
     ebs_VALUE
 };
 
+class ebs_ObjectRef;
+
+// Values without an identity of their own may tell their form in fields() alone, as a base without identity does.
+template<class T, class = void>
+constexpr bool ebs_hasFieldsOnly = false;
+template<class T>
+constexpr bool
+    ebs_hasFieldsOnly<T, std::void_t<decltype( std::declval<T&>().fields( std::declval<class ebs_Fields&>() ) )>> =
+        !std::is_base_of_v<ebs_Object, T>;
+
 // The fewest bytes that a value takes up in binary data: those of a number, or the identity of an object.
 template<class T>
-constexpr int64 ebs_leastBytes = std::is_arithmetic_v<T> ? sizeof( T ) : std::is_base_of_v<ebs_Object, T> ? 6 : 1;
+constexpr int64 ebs_leastBytes = std::is_arithmetic_v<T>            ? sizeof( T )
+                                 : std::is_base_of_v<ebs_Object, T> ? 6
+                                                                    : 1;
+template<>
+constexpr int64 ebs_leastBytes<ebs_ObjectRef> = 6;
 
 // The stored form of a class, told once for reading and writing, text and binary. A value is a number, a bool, a
-// string, an enumeration with ebs_names(), an object, or whatever has write() and read().
+// string, an enumeration with ebs_names(), an object, or whatever has fields() or write() and read().
 //
 // The function that tells it also runs when the object is written, so it changes members only if reading(). What the
 // data leave out keeps its value.
@@ -116,6 +130,7 @@ public:
     }
 
     void line( const char* textA ); // a line without a value; nothing in binary data
+    void word( const char* textA ); // the same between values; read without the blanks around it
 
     template<class T>
     void value( T& valueA ) // the value alone
@@ -130,6 +145,8 @@ public:
         }
         else if constexpr( std::is_arithmetic_v<T> )
             reading() ? inE->read( valueA ) : outE->write( valueA );
+        else if constexpr( ebs_hasFieldsOnly<T> )
+            valueA.fields( *this );
         else if( reading() )
             valueA.read( *inE );
         else
@@ -144,6 +161,7 @@ public:
     }
 
 private:
+    int32 versionValue( const ebs_ClassId& classIdA, int32 versionA );
     bool begin( const char* tagA ); // false when the field is not the next one of a block
     void end();
     bool isNext( const char* tagA );
@@ -158,6 +176,7 @@ class ebs_DepthGuard
 {
 public:
     explicit ebs_DepthGuard( esm_InStream& inA );
+    ebs_DepthGuard(); // for what loads more data on its way
     ~ebs_DepthGuard() { --depthE; }
     ebs_DepthGuard( const ebs_DepthGuard& ) = delete;
 

@@ -4,10 +4,7 @@
 
 void ebs_FloatArrArr::fields( ebs_Fields& f )
 {
-    if( f.text() && !f.reading() )
-        ebs_writeElements( f, *this, " (\n", ", \n" ); // a line for each row
-    else
-        ebs_elements( f, *this );
+    ebs_elementLines( f, *this );
 }
 
 void ebs_FloatArrArrArr::fields( ebs_Fields& f )

@@ -2,6 +2,7 @@
 
 #include "ebs_ByteArr.h"
 #include "ebs_Fields.h"
+#include "ebs_ObjectRef.h"
 #include "esm_FileStream.h"
 #include "esm_MemStream.h"
 
@@ -109,12 +110,18 @@ esm_InStream& ebs_ObjectPtr::load( esm_InStream& inA )
     if( classId.id() == 0 )
         refuseFormat( inA );
     ebs_ObjectPtr object;
-    object.create( classId )->read( inA );
+    if( ebs_strEqual( classId.name(), "ebs_ObjectFRef" ) )
+    {
+        ebs_ObjectFRef file;
+        object = file.read( inA ).pointer().object();
+    }
+    else
+        object.create( classId )->read( inA );
     *this = object;
     return inA;
 }
 
-void ebs_refuse( const ebs_ClassId& classIdA, const ebs_Object& objectA )
+void ebs_refuse( const ebs_ClassId& classIdA, const ebs_Object& objectA, const char* functionA )
 {
     // These classes say it without the blank before the colon.
     static const char* const withoutBlank[] = { "ebs_BoolObj",
@@ -166,6 +173,6 @@ void ebs_refuse( const ebs_ClassId& classIdA, const ebs_Object& objectA )
     const char* const name = classIdA.name();
     const bool hasBlank = std::none_of( std::begin( withoutBlank ), std::end( withoutBlank ),
                                         [name]( const char* otherA ) { return !std::strcmp( name, otherA ); } );
-    ert_raiseError( "ebs_Object& %s::operator=( const ebs_Object& objectA )%s: cannot convert class '%s&' into '%s&'",
-                    name, hasBlank ? " " : "", objectA.classId().name(), name );
+    ert_raiseError( "ebs_Object& %s::%s( const ebs_Object& objectA )%s: cannot convert class '%s&' into '%s&'", name,
+                    functionA, hasBlank ? " " : "", objectA.classId().name(), name );
 }

@@ -97,7 +97,8 @@ const T* ebs_as( const ebs_Object* objectA )
     return dynamic_cast<const T*>( objectA );
 }
 
-[[noreturn]] void ebs_refuse( const ebs_ClassId& classIdA, const ebs_Object& objectA );
+[[noreturn]] void ebs_refuse( const ebs_ClassId& classIdA, const ebs_Object& objectA,
+                              const char* functionA = "operator=" );
 
 // The assignment from any object: an object of the class is copied, a foreign one is converted or refused.
 template<class C>

@@ -71,7 +71,7 @@ esm_InStream& ebs_StringList::readBlock( esm_InStream& inA )
 esm_InStream& ebs_StringList::readLines( esm_InStream& inA )
 {
     clear();
-    while( !inA.eof() )
+    while( inA.peek() ) // a text in memory ends with a NUL
         append().readLine( inA );
     if( size() && ( *this )[-1].length() == 0 )
         removeLast();

@@ -51,7 +51,11 @@ public:
         if( !keepA )
             clear();
         Type* data = newBlock( sizeA );
-        std::copy_n( dataE, std::min( sizeE, sizeA ), data );
+        Type* const end = dataE + std::min( sizeE, sizeA );
+        if( ownsDataE )
+            std::move( dataE, end, data );
+        else
+            std::copy( dataE, end, data );
         clear();
         dataE = data;
         sizeE = allocSizeE = sizeA;
@@ -60,6 +64,8 @@ public:
 
     // Keeps the block as large as the size: every change of size allocates.
     void exactSize( bool exactSizeA ) { exactSizeE = exactSizeA; }
+    bool exactSize() const { return exactSizeE; }
+    bool ownsData() const { return ownsDataE; }
 
     // Grows by one element, doubling the block when it is full.
     Type& append()
@@ -77,6 +83,15 @@ public:
         const std::ptrdiff_t index = isElement ? &valueA - dataE : -1; // growing moves the elements
         Type& last = append();
         last = isElement ? dataE[index] : valueA;
+    }
+
+    // Exchanges the blocks.
+    void swap( ert_TmplArr& otherA )
+    {
+        std::swap( dataE, otherA.dataE );
+        std::swap( sizeE, otherA.sizeE );
+        std::swap( allocSizeE, otherA.allocSizeE );
+        std::swap( ownsDataE, otherA.ownsDataE );
     }
 
     void clear()

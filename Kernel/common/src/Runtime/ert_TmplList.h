@@ -15,11 +15,15 @@ public:
     ert_TmplList( const ert_TmplList& otherA ) { *this = otherA; }
     ert_TmplList& operator=( const ert_TmplList& otherA )
     {
-        size( otherA.size() );
-        for( int32 i = 0; i < size(); ++i )
-            ( *this )[i] = otherA[i];
+        if( &otherA == this )
+            return *this;
+        ert_TmplList copy;
+        for( const auto& node : otherA.nodesE )
+            copy.append() = *node;
+        swap( copy ); // the other list may belong to an old element
         return *this;
     }
+    void swap( ert_TmplList& otherA ) { nodesE.swap( otherA.nodesE ); }
 
     int32 size() const { return int32( nodesE.size() ); }
     void size( int32 sizeA )

@@ -64,10 +64,7 @@ ImageClassification::NoiseClass ClassifyNoise(float noise_level, ImageClassifica
 }
 
 bool ComputeSkinColorPercentage(const buffer_t& image, float* percentage) {
-  buffer_t input = image, result{};
-  result.host = reinterpret_cast<uint8_t*>(percentage);
-  result.extent[0] = result.stride[0] = 1;
-  result.elem_size = sizeof *percentage;
+  buffer_t input = image, result = TableBuffer(percentage, 1);
   return skin_color_percentage(&input, &result) == 0;
 }
 

@@ -1,0 +1,31 @@
+#pragma once
+
+// What the collections share in their work on references.
+
+#include "ebs_ObjectCollection.h"
+#include "esm_InStream.h"
+
+// A copy whose parts are copies too.
+ebs_ObjectPtr ebs_deepCopy( const ebs_Object* objectA );
+
+// Elements taken from any collection. The old ones go last, since the collection may belong to one of them.
+template<class Refs>
+void ebs_assignRefs( Refs& refsA, const ebs_ObjectCollection& collectionA, ebs_AssignMode modeA )
+{
+    Refs refs;
+    refs.size( collectionA.size() );
+    for( int32 i = 0; i < refs.size(); ++i )
+        if( modeA == ebs_SHARE )
+            refs[i].share( collectionA.objectPtr( i ) );
+        else if( const ebs_Object* object = collectionA.at( i ) )
+            refs[i] = *object;
+    refsA.swap( refs );
+}
+
+// References as text, up to a brace or a word; or to the end of the data.
+template<class Refs>
+void ebs_readRefs( esm_InStream& inA, Refs& refsA, const char* endA )
+{
+    while( !inA.accept( endA ) && !inA.eof() )
+        refsA.append().read( inA );
+}

@@ -1,0 +1,287 @@
+#include "ege_RBFMap.h"
+
+#include "ebs_Fields.h"
+#include "ets_FloatMat.h"
+
+#include <limits>
+
+const ebs_Names& ebs_names( ege_RBFType )
+{
+    static const ebs_Names names( "ets_string( ege_RBFType ): invalid type number '%i'",
+                                  "ege_RBFType( ebs_String stringA ): invalid string '%s'",
+                                  { { ege_RBF_IDENTITY, "ege_RBF_IDENTITY" },
+                                    { ege_RBF_LINEAR, "ege_RBF_LINEAR" },
+                                    { ege_RBF_THIN_PLATE_SPLINE, "ege_RBF_THIN_PLATE_SPLINE" },
+                                    { ege_RBF_GAUSSIAN, "ege_RBF_GAUSSIAN" },
+                                    { ege_RBF_GAUSSIAN_AUTO, "ege_RBF_GAUSSIAN_AUTO" },
+                                    { ege_RBF_GAUSSIAN_AUTO_LOCAL, "ege_RBF_GAUSSIAN_AUTO_LOCAL" },
+                                    { ege_RBF_TRANS_FUNC, "ege_RBF_TRANS_FUNC" },
+                                    { ege_RBF_ONE_SIDE_CUBIC_SPLINE, "ege_RBF_ONE_SIDE_CUBIC_SPLINE" },
+                                    { ege_RBF_HAIRY, "ege_RBF_HAIRY" },
+                                    { ege_RBF_HAIRY_AUTO, "ege_RBF_HAIRY_AUTO" },
+                                    { ege_RBF_HAIRY_AUTO_LOCAL, "ege_RBF_HAIRY_AUTO_LOCAL" } } );
+    return names;
+}
+
+static bool isAuto( ege_RBFType typeA )
+{
+    return typeA == ege_RBF_GAUSSIAN_AUTO || typeA == ege_RBF_HAIRY_AUTO;
+}
+static bool isLocal( ege_RBFType typeA )
+{
+    return typeA == ege_RBF_GAUSSIAN_AUTO_LOCAL || typeA == ege_RBF_HAIRY_AUTO_LOCAL;
+}
+
+// Calls workA with the pull as a function of the squared distance, so that the type is looked at once for many.
+template<class Work>
+static void withPull( ege_RBFType typeA, float sigmaA, float sqrWidthA, const Work& workA )
+{
+    const float sqrWidth = isLocal( typeA ) ? sqrWidthA : sigmaA * sigmaA;
+    switch( typeA )
+    {
+    case ege_RBF_LINEAR:
+        return workA( []( float sqrA ) { return std::sqrt( sqrA ); } );
+    case ege_RBF_THIN_PLATE_SPLINE:
+        return workA( []( float sqrA )
+                      { return sqrA == 0 ? 0 : float( sqrA * std::log( std::sqrt( double( sqrA ) ) ) ); } );
+    case ege_RBF_GAUSSIAN:
+    case ege_RBF_GAUSSIAN_AUTO:
+    case ege_RBF_GAUSSIAN_AUTO_LOCAL:
+        return workA( [=]( float sqrA ) { return sqrA == 0 ? 1 : float( std::exp( -double( sqrA ) / sqrWidth ) ); } );
+    case ege_RBF_TRANS_FUNC:
+        return workA(
+            [=]( float sqrA )
+            {
+                const float t = std::sqrt( sqrA ) / sigmaA;
+                return t <= 1 ? 1 - 3 * t * t + 2 * t * t * t : 0;
+            } );
+    case ege_RBF_ONE_SIDE_CUBIC_SPLINE:
+        return workA(
+            [=]( float sqrA )
+            {
+                const float t = std::sqrt( sqrA ) / sigmaA, rest = 1 - t;
+                return t <= 0.5f ? 1 - 6 * t * t + 6 * t * t * t : t <= 1 ? 2 * rest * rest * rest : 0;
+            } );
+    case ege_RBF_HAIRY:
+    case ege_RBF_HAIRY_AUTO:
+    case ege_RBF_HAIRY_AUTO_LOCAL:
+        return workA( [=]( float sqrA ) { return std::sqrt( sqrA + sqrWidth ); } );
+    default:
+        ert_raiseError( "estimateRBFTransform: undefined radial basis function type '%d'", typeA );
+    }
+}
+
+static float sqrDistance( const ets_Float2DVec& vec1A, const ets_Float2DVec& vec2A )
+{
+    const float dx = vec1A.x - vec2A.x, dy = vec1A.y - vec2A.y;
+    return dx * dx + dy * dy;
+}
+static float sqrDistance( const ets_Float3DVec& vec1A, const ets_Float3DVec& vec2A )
+{
+    const float dz = vec1A.z - vec2A.z;
+    return sqrDistance( ets_xy( vec1A ), ets_xy( vec2A ) ) + dz * dz;
+}
+
+static void addScaled( ets_Float2DVec& vecA, const ets_Float2DVec& otherA, float factorA )
+{
+    vecA.x += factorA * otherA.x;
+    vecA.y += factorA * otherA.y;
+}
+static void addScaled( ets_Float3DVec& vecA, const ets_Float3DVec& otherA, float factorA )
+{
+    vecA.x += factorA * otherA.x;
+    vecA.y += factorA * otherA.y;
+    vecA.z += factorA * otherA.z;
+}
+
+// Vectors as rows of a matrix.
+static ets_FloatVec toRow( const ets_Float2DVec& vecA )
+{
+    ets_FloatVec row;
+    row.append( vecA.x );
+    row.append( vecA.y );
+    return row;
+}
+static ets_FloatVec toRow( const ets_Float3DVec& vecA )
+{
+    ets_FloatVec row = toRow( ets_xy( vecA ) );
+    row.append( vecA.z );
+    return row;
+}
+static void fromRow( const ets_FloatVec& rowA, ets_Float2DVec& vecA )
+{
+    vecA = { rowA[0], rowA[1] };
+}
+static void fromRow( const ets_FloatVec& rowA, ets_Float3DVec& vecA )
+{
+    vecA = { rowA[0], rowA[1], rowA[2] };
+}
+
+// How strongly the points pull at one another. With the LOCAL types a row has the width of its point.
+template<class Cluster>
+static ets_FloatMat pulls( const Cluster& centersA, ege_RBFType typeA, float& sigmaA, ebs_FloatArr& sqrWidthsA )
+{
+    const int32 size = centersA.size();
+    constexpr float most = std::numeric_limits<float>::max();
+    sqrWidthsA.size( size );
+    sqrWidthsA.fill( most );
+    float smallest = most;
+    for( int32 i = 1; i < size; ++i )
+        for( int32 j = 0; j < i; ++j )
+        {
+            const float sqr = sqrDistance( centersA[i], centersA[j] );
+            smallest = std::min( smallest, sqr );
+            sqrWidthsA[i] = std::min( sqrWidthsA[i], sqr );
+            if( j == 0 )
+                sqrWidthsA[0] = std::min( sqrWidthsA[0], sqr );
+        }
+    if( isAuto( typeA ) )
+        sigmaA = std::sqrt( smallest );
+
+    ets_FloatMat mat( size, size );
+    for( int32 i = 0; i < size; ++i )
+        withPull( typeA, sigmaA, sqrWidthsA[i],
+                  [&]( const auto& pullA )
+                  {
+                      for( int32 j = 0; j <= i; ++j )
+                          mat[i][j] = mat[j][i] = pullA( sqrDistance( centersA[i], centersA[j] ) );
+                  } );
+    return mat;
+}
+
+template<class Cluster, class Alt>
+void ege_RBFWarp<Cluster, Alt>::init() const
+{
+    constexpr int32 dimensions = sizeof( Vec ) / sizeof( float );
+    const int32 size = srcClusterE.size();
+    if( size != dstClusterE.size() )
+        ert_raiseError( "void ege_RBFMap%iD::init() const: source and destination clusters have incompatible size "
+                        "'%d' '%d'",
+                        dimensions, size, dstClusterE.size() );
+    Fit fit;
+    fit.alt = srcClusterE.alt( dstClusterE, altTypeE );
+    if( size > dimensions && rbfTypeE != ege_RBF_IDENTITY )
+    {
+        ets_FloatMat rests; // what the affine map leaves
+        for( int32 i = 0; i < size; ++i )
+        {
+            const auto isSame = [&]( const Vec& centerA ) { return sqrDistance( centerA, srcClusterE[i] ) == 0; };
+            if( std::any_of( fit.centers.begin(), fit.centers.end(), isSame ) )
+                continue;
+            fit.centers.append( srcClusterE[i] );
+            Vec rest = dstClusterE[i];
+            rests.append( toRow( rest -= fit.alt.apply( srcClusterE[i] ) ) );
+        }
+        bool isSuccess = false;
+        const ets_FloatMat weights = pulls( fit.centers, rbfTypeE, sigmaE, fit.sqrWidths ).solve( rests, &isSuccess );
+        if( !isSuccess || fit.centers.size() < size )
+            for( int32 i = 0; i < dimensions; ++i )
+                ert_printMessage( "init: matrix inversion failed for %cCoeffs.\n", "xyz"[i] );
+        fit.weights.size( isSuccess ? weights.size() : 0 );
+        for( int32 i = 0; i < fit.weights.size(); ++i )
+            fromRow( weights[i], fit.weights[i] );
+    }
+    fit.isReady = true;
+    *fitE = fit;
+}
+
+// Centre by centre, which keeps the order in which each point adds up its pulls.
+template<class Cluster, class Alt>
+void ege_RBFWarp<Cluster, Alt>::map( const Vec* inA, int32 countA, Vec* outA ) const
+{
+    const Fit& fit = this->fit();
+    for( int32 k = 0; k < countA; ++k )
+        outA[k] = fit.alt.apply( inA[k] );
+    for( int32 i = 0; i < fit.weights.size(); ++i )
+        withPull( rbfTypeE, sigmaE, fit.sqrWidths[i],
+                  [&]( const auto& pullA )
+                  {
+                      const Vec center = fit.centers[i], weight = fit.weights[i];
+                      for( int32 k = 0; k < countA; ++k )
+                          addScaled( outA[k], weight, pullA( sqrDistance( inA[k], center ) ) );
+                  } );
+}
+
+template<class Cluster, class Alt>
+void ege_RBFWarp<Cluster, Alt>::map( const Cluster& inA, Cluster& outA ) const
+{
+    const Cluster in = inA;
+    outA.size( in.size() );
+    map( in.data(), in.size(), outA.data() );
+}
+
+template<class Cluster, class Alt>
+void ege_RBFWarp<Cluster, Alt>::fields( ebs_Fields& f )
+{
+    f( "src cluster = ", srcClusterE );
+    f( "dst cluster = ", dstClusterE );
+    f( "type = ", rbfTypeE );
+    f( "alt type = ", altTypeE );
+    f( "sigma = ", sigmaE );
+}
+
+template<class Cluster, class Alt>
+bool ege_RBFWarp<Cluster, Alt>::isEqual( const ege_RBFWarp& otherA ) const
+{
+    return rbfTypeE == otherA.rbfTypeE && altTypeE == otherA.altTypeE && sigmaE == otherA.sigmaE &&
+           srcClusterE == otherA.srcClusterE && dstClusterE == otherA.dstClusterE;
+}
+
+template<class Cluster, class Alt>
+void ege_RBFWarp<Cluster, Alt>::free()
+{
+    srcClusterE.free();
+    dstClusterE.free();
+    fitE.clear();
+}
+
+template class ege_RBFWarp<ege_Cluster2D, ets_Float2DAlt>;
+template class ege_RBFWarp<ege_Cluster3D, ets_Float3DAlt>;
+
+void ege_RBFMap2D::fields( ebs_Fields& f )
+{
+    f.version( record(), 101, ebs_NAMED, ebs_VALUE );
+    ege_RBFWarp::fields( f );
+}
+void ege_RBFMap3D::fields( ebs_Fields& f )
+{
+    f.version( record(), 101, ebs_NAMED, ebs_VALUE );
+    ege_RBFWarp::fields( f );
+}
+
+bool ege_RBFMap2D::operator==( const ebs_Object& objectA ) const
+{
+    const auto* const map = ebs_as<ege_RBFMap2D>( &objectA );
+    return map && isEqual( *map );
+}
+bool ege_RBFMap3D::operator==( const ebs_Object& objectA ) const
+{
+    const auto* const map = ebs_as<ege_RBFMap3D>( &objectA );
+    return map && isEqual( *map );
+}
+
+ets_Float2DVec ege_RBFMap2D::apply( const ets_Float2DVec& vecA ) const
+{
+    ets_Float2DVec image;
+    map( &vecA, 1, &image );
+    return image;
+}
+ets_Float3DVec ege_RBFMap3D::apply( const ets_Float3DVec& vecA ) const
+{
+    ets_Float3DVec image;
+    map( &vecA, 1, &image );
+    return image;
+}
+
+void ege_RBFMap2D::applyRow( int32 yA, int32 countA, ets_Float2DVec* outA ) const
+{
+    constexpr int32 most = 256;
+    ets_Float2DVec pixels[most];
+    for( int32 first = 0; first < countA; first += most )
+    {
+        const int32 count = std::min( most, countA - first );
+        for( int32 x = 0; x < count; ++x )
+            pixels[x] = { float( first + x ), float( yA ) };
+        map( pixels, count, outA + first );
+    }
+}

@@ -1,0 +1,148 @@
+#include "egr_Bitmap.h"
+
+#include "ebs_Elements.h"
+
+#include <limits>
+
+const ebs_ClassId& egr_Bitmap::classId() const
+{
+    return ebs_classIdRecord( 0x2001 );
+}
+
+egr_Bitmap& egr_Bitmap::operator=( const egr_Bitmap& bitmapA )
+{
+    ert_TmplArr<uint8>::operator=( bitmapA );
+    layoutE = bitmapA.layoutE;
+    return *this;
+}
+
+bool egr_Bitmap::operator==( const egr_Bitmap& bitmapA ) const
+{
+    return width() == bitmapA.width() && height() == bitmapA.height() && pixelType() == bitmapA.pixelType() &&
+           alignmentExponent() == bitmapA.alignmentExponent() &&
+           std::equal( begin(), end(), bitmapA.begin(), bitmapA.end() );
+}
+
+egr_Bitmap::Layout egr_Bitmap::layout( egr_PixelType pixelTypeA, int32 widthA, int32 heightA, int32 alignmentExponentA )
+{
+    if( alignmentExponentA < 0 || alignmentExponentA > 28 )
+        ert_raiseError( "void egr_Bitmap::size( egr_PixelType, int32, int32, int32 ): the alignment exponent %i is not "
+                        "in 0 to 28",
+                        alignmentExponentA );
+    const bool isValid = widthA >= 0 && heightA >= 0;
+    const int32 width = isValid ? widthA : 0, height = isValid ? heightA : 0;
+    const int32 bitsPerPixel = egr_bitsPerPixel( pixelTypeA );
+    const int64 unit = 8LL << alignmentExponentA; // in bits
+    const int64 bytesPerRow = ( int64( width ) * bitsPerPixel + unit - 1 ) / unit * unit / 8;
+    if( bytesPerRow * std::max( height, 1 ) > std::numeric_limits<int32>::max() )
+        ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
+                        "void ert_TmplArr<Type>::size( int32 sizeA )", bytesPerRow * height, 1 );
+    return { width, height, pixelTypeA, alignmentExponentA, int32( bytesPerRow ), bitsPerPixel };
+}
+
+void egr_Bitmap::size( egr_PixelType pixelTypeA, int32 widthA, int32 heightA, int32 alignmentExponentA )
+{
+    const Layout wanted = layout( pixelTypeA, widthA, heightA, alignmentExponentA );
+    size( wanted.bytes() );
+    layoutE = wanted;
+}
+
+void egr_Bitmap::attach( void* dataA, egr_PixelType pixelTypeA, int32 widthA, int32 heightA, int32 alignmentExponentA )
+{
+    layoutE = layout( pixelTypeA, widthA, heightA, alignmentExponentA );
+    borrow( static_cast<uint8*>( dataA ), layoutE.bytes() );
+}
+
+uint32 egr_Bitmap::getPixel( int32 xA, int32 yA ) const
+{
+    switch( bitsPerPixel() )
+    {
+    case 1:
+        return row( yA )[xA >> 3] >> ( 7 - ( xA & 7 ) ) & 1;
+    case 8:
+        return row( yA )[xA];
+    case 16:
+        return uint32( row<int16>( yA )[xA] );
+    default:
+        return row<uint32>( yA )[xA];
+    }
+}
+
+void egr_Bitmap::setPixel( int32 xA, int32 yA, uint32 valueA )
+{
+    switch( bitsPerPixel() )
+    {
+    case 1:
+    {
+        const int32 bit = 0x80 >> ( xA & 7 );
+        uint8& byte = row( yA )[xA >> 3];
+        byte = uint8( valueA ? byte | bit : byte & ~bit );
+        break;
+    }
+    case 8:
+        row( yA )[xA] = uint8( valueA );
+        break;
+    case 16:
+        row<uint16>( yA )[xA] = uint16( valueA );
+        break;
+    default:
+        row<uint32>( yA )[xA] = valueA;
+    }
+}
+
+void egr_Bitmap::fields( ebs_Fields& f )
+{
+    int32 width = this->width(), height = this->height(), alignmentExponent = this->alignmentExponent();
+    egr_PixelType pixelType = this->pixelType();
+    f.version( classId(), 100, ebs_NAMED, ebs_VALUE );
+    f( "width =              ", width );
+    f( "height =             ", height );
+    f( "pixel type =         ", pixelType );
+    f( "alignment exponent = ", alignmentExponent );
+    if( f.reading() )
+    {
+        f.check( width >= 0 && height >= 0 && alignmentExponent >= 0 && alignmentExponent <= 28,
+                 "no bitmap has these sides or this alignment" );
+        const int32 bytes = layout( pixelType, width, height, alignmentExponent ).bytes();
+        f.text() ? f.in().allows( bytes ) : f.in().covers( bytes, 1 );
+        f.in().covers( int64( width ) * height, 0 );
+        size( pixelType, width, height, alignmentExponent );
+    }
+    if( !f.text() )
+    {
+        ebs_block( f, data(), size() );
+        return;
+    }
+    f.word( "array =              " );
+    for( int32 y = 0; y < height; ++y )
+    {
+        for( int32 x = 0; x < width; ++x )
+        {
+            uint32 pixel = getPixel( x, y );
+            f.value( pixel );
+            f.word( " " );
+            if( f.reading() )
+                setPixel( x, y, pixel );
+        }
+        f.line( "" );
+    }
+}
+
+esm_OutStream& egr_Bitmap::write( esm_OutStream& outA ) const
+{
+    if( egr_isPictureType( outA.ioType() ) )
+        esm_raiseError( "egr_Bitmap::write( esm_OutStream& outA ) const: unsupported io type" );
+    ebs_Fields f( outA );
+    const_cast<egr_Bitmap*>( this )->fields( f ); // which only changes what it reads
+    return outA;
+}
+
+esm_InStream& egr_Bitmap::read( esm_InStream& inA )
+{
+    if( egr_isPictureType( inA.ioType() ) )
+        ert_raiseNotImplementedError(
+            "esm_InStream& egr_Bitmap::read(  esm_InStream& inA ): not implemented for given io type" );
+    ebs_Fields f( inA );
+    fields( f );
+    return inA;
+}

@@ -1,0 +1,199 @@
+#include "eim_ColorModel.h"
+#include "eim_lib.h"
+#include "eim_RGBByteImage.h"
+#include "eim_SegmLCByteImage.h"
+#include "eim_testing.h"
+
+using namespace eim_testing;
+using ebs_testing::raised;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+using eim_ColorImages = ebs_testing::Library<eim_init>;
+
+static std::vector<int32> channels( const ebs_RGBByte& pixelA )
+{
+    return { pixelA.r, pixelA.g, pixelA.b };
+}
+
+// A picture whose chrominance has the size of the luminance divided by 2^ratioA and differs everywhere.
+static eim_SegmLCByteImage segmented( int32 widthA, int32 heightA, int32 ratioA )
+{
+    const int32 mask = ( 1 << ratioA ) - 1;
+    eim_ByteImagePtr y( new eim_ByteImage( picture( widthA, heightA ) ) );
+    eim_UVByteImagePtr uv( new eim_UVByteImage( ( widthA + mask ) >> ratioA, ( heightA + mask ) >> ratioA ) );
+    for( int32 i = 0; i < uv->size(); ++i )
+        uv->data()[i] = { uint8( i ), uint8( i * 7 ) };
+    eim_SegmLCByteImage image;
+    image.setPlanes( y, uv );
+    return image;
+}
+
+TEST_F( eim_ColorImages, ConvertBetweenColorsAndLuminance )
+{
+    EXPECT_THAT( channels( eim_yuvToRGB( 0, { 128, 128 } ) ), ElementsAre( 0, 0, 0 ) );
+    EXPECT_THAT( channels( eim_yuvToRGB( 255, { 255, 255 } ) ), ElementsAre( 255, 131, 255 ) );
+    for( int32 gray = 0; gray < 256; ++gray )
+    {
+        const ebs_UVByte uv = eim_rgbToUV( { uint8( gray ), uint8( gray ), uint8( gray ) } );
+        EXPECT_EQ( uv.u * 1000 + uv.v, 128128 ) << gray;
+    }
+    for( const ebs_RGBByte& color : { ebs_RGBByte{ 200, 100, 50 }, { 10, 90, 130 }, { 250, 240, 230 } } )
+    {
+        const ebs_RGBByte back = eim_yuvToRGB( color.gray(), eim_rgbToUV( color ) );
+        EXPECT_NEAR( back.r, color.r, 2 );
+        EXPECT_NEAR( back.g, color.g, 2 );
+        EXPECT_NEAR( back.b, color.b, 2 );
+    }
+
+    const eim_ByteImage gray = picture( 9, 7 );
+    const eim_RGBByteImage colors( gray );
+    EXPECT_TRUE( eim_ByteImage( colors ) == gray );
+    EXPECT_TRUE( eim_RGBByteImage( eim_SegmLCByteImage( colors ) ) == colors );
+    EXPECT_TRUE( eim_ByteImage( eim_SegmLCByteImage( gray ) ) == gray );
+}
+
+TEST_F( eim_ColorImages, KeepSumsOfColorsInRange )
+{
+    auto image = imageOf<eim_RGBByteImage>( 1, { { 200, 100, 0 } } );
+    const auto hundred = imageOf<eim_RGBByteImage>( 1, { { 100, 100, 100 } } );
+    image += hundred;
+    EXPECT_THAT( channels( image[0] ), ElementsAre( 255, 200, 100 ) );
+    image -= imageOf<eim_RGBByteImage>( 1, { { 5, 201, 100 } } );
+    EXPECT_THAT( channels( image[0] ), ElementsAre( 250, 0, 0 ) );
+    EXPECT_THAT( raised( [&] { image += picture( 1, 1 ); } ), HasSubstr( "attempt to add an unhandled type" ) );
+    EXPECT_THAT( raised( [&] { image *= hundred; } ), HasSubstr( "not implemented for 'eim_RGBByteImage'" ) );
+}
+
+TEST_F( eim_ColorImages, RescaleAndWarpEachChannel )
+{
+    const eim_RGBByteImage source( picture( 13, 5 ) );
+    eim_RGBByteImage image;
+    EXPECT_EQ( image.rescale( source, 3, 5 ).vecMax.x, 12 );
+    eim_ByteImage gray;
+    gray.rescale( picture( 13, 5 ), 3, 5 );
+    EXPECT_TRUE( eim_ByteImage( image ) == gray );
+    image.warp( source, ets_Float2DAlt( {}, { 1, 0, 0, 1 } ), 13, 5 );
+    EXPECT_TRUE( image == source );
+
+    eim_RGBByteImage white( imageOf<eim_ByteImage>( 2, { 255, 255 } ) );
+    white.rescale( white, 4, 1 );
+    EXPECT_THAT( channels( white[1] ), ElementsAre( 254, 254, 254 ) ); // both products lost their fraction
+}
+
+TEST_F( eim_ColorImages, FitChrominanceToLuminance )
+{
+    const struct
+    {
+        int32 width, height, ratio;
+    } cases[] = { { 320, 240, 1 }, { 321, 240, 1 }, { 640, 480, 0 }, { 5, 4, 7 }, { 0, 0, 0 } };
+    const eim_ByteImagePtr y( new eim_ByteImage( 640, 480 ) );
+    eim_SegmLCByteImage image;
+    for( const auto& row : cases )
+    {
+        image.setPlanes( y, eim_UVByteImagePtr( new eim_UVByteImage( row.width, row.height ) ) );
+        EXPECT_EQ( image.log2SizeRatio(), row.ratio ) << row.width;
+        EXPECT_EQ( image.yPlane(), y );
+    }
+    EXPECT_TRUE( image.uvAt( 639, 479 ) == ( ebs_UVByte{ 128, 128 } ) ); // there was none
+    EXPECT_THAT( raised( [&] { image.setPlanes( y, eim_UVByteImagePtr( new eim_UVByteImage( 320, 239 ) ) ); } ),
+                 HasSubstr( "320 x 239 pixels does not cover a luminance of 640 x 480" ) );
+}
+
+TEST_F( eim_ColorImages, KeepTheColorOfEachPixel )
+{
+    for( const int32 ratio : { 0, 1, 2, 3 } )
+    {
+        const eim_SegmLCByteImage source = segmented( 21, 18, ratio );
+        const ets_IntRect section( 3, 5, 17, 14 );
+        eim_SegmLCByteImage part, full( picture( 30, 30 ) );
+        part.copy( source, section );
+        EXPECT_EQ( part.uvOffsetX(), 3 & ( ( 1 << ratio ) - 1 ) );
+        full.copy( 2, 1, source, section, UVSampleFast );
+        eim_SegmLCByteImage fine = part;
+        fine.log2SizeRatio( 0, UVSampleFast );
+        for( int32 y = 0; y < 9; ++y )
+            for( int32 x = 0; x < 14; ++x )
+            {
+                const ebs_UVByte& expected = source.uvAt( x + 3, y + 5 );
+                EXPECT_TRUE( part.uvAt( x, y ) == expected ) << ratio << " " << x << " " << y;
+                EXPECT_TRUE( fine.uvAt( x, y ) == expected ) << ratio << " " << x << " " << y;
+                EXPECT_TRUE( full.uvAt( x + 2, y + 1 ) == expected ) << ratio << " " << x << " " << y;
+            }
+        EXPECT_EQ( part.yPlane()->row( 8 )[13], source.yPlane()->row( 13 )[16] );
+
+        eim_RGBByteImage colors( source );
+        EXPECT_THAT( channels( colors.row( 17 )[20] ),
+                     channels( eim_yuvToRGB( source.yPlane()->row( 17 )[20], source.uvAt( 20, 17 ) ) ) );
+    }
+    eim_SegmLCByteImage image = segmented( 8, 8, 1 );
+    EXPECT_THAT( raised( [&] { image.copy( 8, 0, image, image.rect(), UVSampleFast ); } ),
+                 HasSubstr( "no section shared by destination and source rectangle" ) );
+}
+
+TEST_F( eim_ColorImages, HalveAndDoublePlanes )
+{
+    eim_ByteImage half;
+    eim_SegmLCByteImage::downsampleBy2( imageOf<eim_ByteImage>( 3, { 1, 2, 10, 4, 6, 21, 7, 8, 99 } ), half,
+                                        UVSampleFast );
+    EXPECT_THAT( half, ElementsAre( 3, 15, 7, 99 ) );
+    eim_ByteImage row = imageOf<eim_ByteImage>( 4, { 10, 20, 30, 40 } );
+    eim_SegmLCByteImage::downsampleBy2( row, row, UVSampleSmooth );
+    EXPECT_THAT( row, ElementsAre( 20, 36 ) );
+    auto uv = imageOf<eim_UVByteImage>( 2, { { 10, 1 }, { 30, 1 } } );
+    eim_SegmLCByteImage::upsampleBy2( uv, uv, UVSampleSmooth );
+    EXPECT_TRUE( uv ==
+                 imageOf<eim_UVByteImage>(
+                     4, { { 10, 1 }, { 10, 1 }, { 20, 1 }, { 30, 1 }, { 10, 1 }, { 10, 1 }, { 20, 1 }, { 30, 1 } } ) );
+    EXPECT_THAT( raised( [&] { eim_SegmLCByteImage::downsampleBy2( row, row, UVSampleFast ); } ),
+                 HasSubstr( "dst and src image are identical" ) );
+    EXPECT_THAT( raised( [&] { eim_SegmLCByteImage::upsampleBy2( uv, uv, eim_YuvSampleType( 3 ) ); } ),
+                 HasSubstr( "undefined UV sample type" ) );
+
+    eim_SegmLCByteImage image = segmented( 21, 18, 1 ), shifted, small;
+    small.downsampleBy2( image, UVSampleFast );
+    EXPECT_EQ( small.width(), 11 );
+    EXPECT_EQ( small.uvPlane()->width(), 6 );
+    shifted.copy( image, { 1, 1, 21, 18 } );
+    small.downsampleBy2( shifted, UVSampleSmooth );
+    EXPECT_EQ( small.log2SizeRatio(), 1 );
+    EXPECT_EQ( small.uvPlane()->height(), 5 );
+
+    const eim_SegmLCByteImage before = image;
+    image.log2SizeRatio( 3, UVSampleSmooth );
+    EXPECT_EQ( image.uvPlane()->width(), 3 );
+    image.log2SizeRatio( 1, UVSampleFast );
+    EXPECT_EQ( image.uvPlane()->width(), before.uvPlane()->width() );
+}
+
+TEST_F( eim_ColorImages, RescaleWithCoarseChrominance )
+{
+    eim_SegmLCByteImage source = segmented( 40, 20, 1 ), image;
+    source.uvPlane()->fill( { 90, 170 } );
+    EXPECT_EQ( image.rescale( source, { 1, 0, 38, 20 }, 9, 7 ).vecMax.x, 37 );
+    EXPECT_EQ( image.uvPlane()->size(), 63 );
+    for( const ebs_UVByte& uv : *image.uvPlane() )
+        EXPECT_TRUE( uv == ( ebs_UVByte{ 90, 170 } ) );
+    eim_ByteImage y;
+    y.rescale( *source.yPlane(), { 1, 0, 38, 20 }, 9, 7 );
+    EXPECT_TRUE( *image.yPlane() == y );
+}
+
+TEST_F( eim_ColorImages, ReadDataWithoutARatio )
+{
+    eim_SegmLCByteImage image;
+    const std::string planes[] = { ebs_testing::written( picture( 5, 4 ) ),
+                                   ebs_testing::written( eim_UVByteImage( 2, 2 ) ) };
+    ebs_testing::read( image, "eim_SegmLCByteImage 1.00 luminance image (y):\n" + planes[0] +
+                                  "chrominance image (uv):\n" + planes[1] );
+    EXPECT_EQ( image.log2SizeRatio(), 2 );
+    EXPECT_THAT( raised(
+                     [&]
+                     {
+                         ebs_testing::read( image, "eim_SegmLCByteImage 1.01 luminance image (y):\n" + planes[0] +
+                                                       "log2SizeRatio = 1 uvOffsetX = 0 uvOffsetY = 0\n"
+                                                       "chrominance image (uv):\n" +
+                                                       planes[1] );
+                     } ),
+                 HasSubstr( "the chrominance does not cover the luminance" ) );
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "eim_TypedImage.h"
+
+class eim_FloatImage : public eim_NumberImage<float>
+{
+    K_OBJECT( eim_FloatImage, eim_Image )
+    void fields( ebs_Fields& f ) override;
+
+    using eim_NumberImage<float>::operator*=;
+    eim_Image& operator*=( float factorA );
+    float min() const; // of an image with pixels
+    float max() const;
+
+    using eim_Image::paint;
+    void paint( const egr_Graphics& graphicsA, int32 xA,
+                int32 yA ) const override; // from the least value to the greatest
+    void paint( const egr_Graphics& graphicsA, int32 xA, int32 yA, int32 widthA, int32 heightA ) const override;
+    void warp( const eim_Image& imageA, const ets_Float2DAlt& altA, int32 widthA, int32 heightA ) override;
+
+protected:
+    bool convert( const ebs_Object& objectA ) { return convertImage( objectA ); }
+};

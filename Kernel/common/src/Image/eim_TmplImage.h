@@ -1,0 +1,49 @@
+#pragma once
+
+#include "ert_TmplArr.h"
+
+// The pixels of an image, row by row from the top, without gaps.
+template<class Type>
+class eim_TmplImage : public ert_TmplArr<Type>
+{
+public:
+    int32 width() const { return widthE; }
+    int32 height() const { return heightE; }
+    int32 size() const { return ert_TmplArr<Type>::size(); }
+
+    // Values are neither kept nor set. A negative side leaves no pixels.
+    void size( int32 widthA, int32 heightA )
+    {
+        const bool isValid = widthA >= 0 && heightA >= 0;
+        const int64 count = isValid ? int64( widthA ) * heightA : 0;
+        if( count != int32( count ) )
+            ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
+                            "void ert_TmplArr<Type>::size( int32 sizeA )", count, int32( sizeof( Type ) ) );
+        ert_TmplArr<Type>::size( int32( count ) );
+        widthE = isValid ? widthA : 0;
+        heightE = isValid ? heightA : 0;
+    }
+    void clear()
+    {
+        ert_TmplArr<Type>::clear();
+        widthE = heightE = 0;
+    }
+
+    Type* row( int32 yA ) { return this->data() + int64( yA ) * widthE; }
+    const Type* row( int32 yA ) const { return this->data() + int64( yA ) * widthE; }
+
+    void mirrorColumns()
+    {
+        for( int32 y = 0; y < heightE; ++y )
+            std::reverse( row( y ), row( y ) + widthE );
+    }
+    void mirrorRows()
+    {
+        for( int32 y = 0; y < heightE / 2; ++y )
+            std::swap_ranges( row( y ), row( y ) + widthE, row( heightE - 1 - y ) );
+    }
+
+private:
+    int32 widthE = 0;
+    int32 heightE = 0;
+};

@@ -1,0 +1,55 @@
+#include "eim_UVByteImage.h"
+
+#include "eim_TypedImage.hpp"
+
+template class eim_TypedImage<ebs_UVByte>;
+
+eim_UVByteImage::eim_UVByteImage( int32 widthA, int32 heightA, bool shrinkA )
+{
+    size( widthA, heightA );
+    shrink( shrinkA );
+}
+
+void eim_UVByteImage::fields( ebs_Fields& f )
+{
+    f.version( record(), 100, ebs_INLINE, ebs_VALUE );
+    pixels( f, true );
+}
+
+bool eim_UVByteImage::convert( const ebs_Object& objectA )
+{
+    const eim_Image* const image = ebs_as<eim_Image>( &objectA );
+    if( !image )
+        ert_raiseError( "%s:\ncannot convert %s into %s",
+                        "ebs_Object& eim_UVByteImage::operator=( const ebs_Object& objectA )", objectA.classId().name(),
+                        record().name() );
+    const eim_ImageType type = image->type();
+    if( type != eim_UV_BYTE_IMAGE )
+        ert_raiseError( eim_Pixel<ebs_UVByte>::noSource, ebs_names( type ).name( type ) );
+    return convertImage( objectA );
+}
+
+void eim_UVByteImage::copy( const eim_Image& imageA, const ets_IntRect& sectionA )
+{
+    if( &imageA == this )
+        ert_raiseError( "%s:\n: destination and source is the same image",
+                        "void eim_UVByteImage::copy( const eim_Image& imageA, const ets_IntRect& sectionA )" );
+    size( sectionA.width(), sectionA.height() );
+    copy( 0, 0, imageA, sectionA );
+}
+
+void eim_UVByteImage::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA )
+{
+    const char* const signature =
+        "void eim_UVByteImage::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA )";
+    if( !imageA.size() )
+        return;
+    if( &imageA == this )
+        ert_raiseError( "%s:\ndestination and source is the same image", signature );
+    const auto misses = []( int64 firstA, int64 countA, int32 sizeA )
+    { return ( firstA < 0 && firstA + countA - 1 < 0 ) || ( firstA > sizeA && firstA + countA - 1 > sizeA ); };
+    if( misses( xA, sectionA.width(), width() ) || misses( yA, sectionA.height(), height() ) )
+        ert_printMessage( "%s:\nno section shared by destination and source rectangle", signature );
+    else
+        eim_TypedImage<ebs_UVByte>::copy( xA, yA, imageA, sectionA );
+}

@@ -1,0 +1,109 @@
+#include "ebs_Random.h"
+#include "ebs_testing.h"
+#include "est_lib.h"
+#include "est_Svd.h"
+
+using ebs_testing::arrOf;
+
+using est_SvdTest = ebs_testing::Library<est_initLibrary>;
+
+static ets_FloatMat diagonal( std::initializer_list<float> elementsA )
+{
+    ets_FloatMat mat( int32( elementsA.size() ), int32( elementsA.size() ) );
+    mat.fill( 0 );
+    int32 i = 0;
+    for( const float element : elementsA )
+    {
+        mat[i][i] = element;
+        ++i;
+    }
+    return mat;
+}
+
+static ets_FloatMat randomMat( int32 widthA, int32 heightA, double seedA = 0.3 )
+{
+    ets_FloatMat mat( widthA, heightA );
+    double seed = seedA;
+    for( ets_FloatVec& row : mat )
+        seed = est_randomVec( widthA, seed, row );
+    return mat;
+}
+
+static float largestDifference( const ets_FloatMat& mat1A, const ets_FloatMat& mat2A )
+{
+    float largest = 0;
+    for( const ets_FloatVec& row : ets_floatMatDiff( mat1A, mat2A ) )
+        largest = std::max( { largest, row.max(), -row.min() } );
+    return largest;
+}
+
+static void expectDecomposed( const ets_FloatMat& aA, float toleranceA )
+{
+    ets_FloatMat u, v, identity;
+    ebs_FloatArr d;
+    est_svd( aA, u, d, v );
+    for( int32 i = 1; i < d.size(); ++i )
+        EXPECT_GE( d[i - 1] * 1.0001f, d[i] );
+    ets_FloatMat scaled = u;
+    for( ets_FloatVec& row : scaled )
+        for( int32 i = 0; i < d.size(); ++i )
+            row[i] *= d[i];
+    EXPECT_LT( largestDifference( ets_floatMatProduct( scaled, v.transposed() ), aA ), toleranceA );
+    identity.setIdentity( aA.width() );
+    EXPECT_LT( largestDifference( ets_floatMatProduct( v.transposed(), v ), identity ), 1e-4 );
+}
+
+TEST_F( est_SvdTest, Decomposes )
+{
+    for( const int32 width : { 1, 2, 3, 7, 40 } )
+        for( const int32 height : { 1, 3, 7, 60 } )
+            expectDecomposed( randomMat( width, height ), 1e-4f );
+    for( int32 i = 1; i < 200; ++i )
+        expectDecomposed( randomMat( 3, 3, i / 200.0 ), 1e-4f );
+}
+
+TEST_F( est_SvdTest, DecomposesWhereValuesRepeat )
+{
+    for( const ets_FloatMat& mat :
+         { diagonal( { 0, 0, 0 } ), diagonal( { 2, 2, 2 } ), diagonal( { 2, 0, 2 } ), diagonal( { 1, 3, 1, 0, 3, 0 } ),
+           ets_floatMatProduct( randomMat( 2, 8 ), randomMat( 8, 2 ) ) } )
+        expectDecomposed( mat, 1e-4f );
+}
+
+TEST_F( est_SvdTest, OrdersSingularValues )
+{
+    ets_FloatMat u, v;
+    ebs_FloatArr d;
+    est_svd( diagonal( { 1, 3, 2 } ), u, d, v );
+    EXPECT_TRUE( d.nearlyEqual( arrOf<ebs_FloatArr>( { 3, 2, 1 } ) ) );
+    EXPECT_NEAR( std::fabs( v[1][0] ), 1, 1e-5 );
+
+    est_svd( randomMat( 3, 2 ), u, d, v ); // lower than wide
+    EXPECT_EQ( d[2], 0 );
+    EXPECT_EQ( u[0][2], 0 );
+    EXPECT_EQ( u[1][2], 0 );
+}
+
+TEST_F( est_SvdTest, SelectsEigenvalues )
+{
+    ebs_FloatArr values;
+    ets_FloatMat vectors, mat = diagonal( { 4, -1, 2, 7 } );
+    est_symmetricEigen( mat, values, vectors, 0, -1, 0 );
+    EXPECT_EQ( values[3], 0 );
+    mat = diagonal( { 4, 1, 2, 7 } );
+    est_symmetricEigen( mat, values, vectors, 1, -1, 0 );
+    EXPECT_TRUE( values.nearlyEqual( arrOf<ebs_FloatArr>( { 4, 2, 1 } ) ) );
+    EXPECT_EQ( vectors.height(), 3 );
+    EXPECT_NEAR( std::fabs( vectors[0][0] ), 1, 1e-5 );
+    mat = diagonal( { 4, 1, 2, 7 } );
+    est_symmetricEigen( mat, values, vectors, 0, 2, 0 );
+    EXPECT_TRUE( values.nearlyEqual( arrOf<ebs_FloatArr>( { 7, 4 } ) ) );
+}
+
+TEST( est_nonZero, KeepsItsDistance )
+{
+    EXPECT_EQ( est_nonZero( 0 ), -1e-20f );
+    EXPECT_EQ( est_nonZero( 5e-21f ), 1e-20f );
+    EXPECT_EQ( est_nonZero( -5e-21f ), -1e-20f );
+    EXPECT_EQ( est_nonZero( 2 ), 2 );
+}

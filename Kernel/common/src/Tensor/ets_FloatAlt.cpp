@@ -1,0 +1,27 @@
+#include "ets_FloatAlt.h"
+
+#include "ebs_Fields.h"
+
+void ets_FloatAlt::fields( ebs_Fields& f )
+{
+    f.version( record(), 100 );
+    f( "mat = ", mat );
+    f( "vec = ", vec );
+}
+
+void ets_FloatAlt::free()
+{
+    mat.free();
+    vec.free();
+}
+
+bool ets_FloatAlt::operator==( const ebs_Object& objectA ) const
+{
+    const auto* const alt = ebs_as<ets_FloatAlt>( &objectA );
+    return alt && mat == alt->mat && vec.nearlyEqual( alt->vec );
+}
+
+void ets_FloatAlt::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
+{
+    outVecA = ets_floatVecSum( vec, mat.map( inVecA ) );
+}

@@ -1,0 +1,251 @@
+#include "ets_FloatMat.h"
+
+#include "ebs_DotProduct.h"
+#include "ets_DoubleMat.h"
+#include "ets_Elimination.h"
+#include "ets_Rows.h"
+
+void ets_FloatMat::fields( ebs_Fields& f )
+{
+    ets_FloatVecArr::fields( f );
+    ets_checkRows( f, *this );
+}
+
+esm_InStream& ets_FloatMat::read( esm_InStream& inA )
+{
+    return record().isNext( inA ) ? ets_FloatVecArr::read( inA ) : ets_readRows( inA, *this );
+}
+
+void ets_FloatMat::import( const ets_DoubleMat& matA )
+{
+    size( matA.size() );
+    for( int32 row = 0; row < size(); ++row )
+        static_cast<ebs_FloatArr&>( ( *this )[row] ).import( matA[row] );
+}
+bool ets_FloatMat::convert( const ebs_Object& objectA )
+{
+    return ebs_import<ets_DoubleMat>( *this, objectA );
+}
+
+void ets_FloatMat::size( int32 widthA, int32 heightA )
+{
+    ets_sizeRows( *this, widthA, heightA );
+}
+void ets_FloatMat::setIdentity( int32 sizeA )
+{
+    ets_setIdentity( *this, sizeA );
+}
+void ets_FloatMat::fill( float valueA )
+{
+    for( ets_FloatVec& row : *this )
+        row.fill( valueA );
+}
+
+ets_FloatVec ets_FloatMat::column( int32 indexA ) const
+{
+    ets_FloatVec column;
+    column.size( height() );
+    for( int32 row = 0; row < height(); ++row )
+        column[row] = ( *this )[row][indexA];
+    return column;
+}
+
+void ets_FloatMat::setColumn( int32 indexA, const ets_FloatVec& columnA )
+{
+    for( int32 row = 0; row < height(); ++row )
+        ( *this )[row][indexA] = columnA[row];
+}
+
+ets_FloatMat ets_FloatMat::transposed() const
+{
+    ets_FloatMat mat( height(), width() );
+    for( int32 row = 0; row < height(); ++row )
+        mat.setColumn( row, ( *this )[row] );
+    return mat;
+}
+
+void ets_rowProducts( const ets_FloatMat& matA, int32 widthA, int32 heightA, const float* vecA, float* productsA )
+{
+    constexpr int32 most = 64;
+    const float* rows[most];
+    for( int32 first = 0; first < heightA; first += most )
+    {
+        const int32 count = std::min( most, heightA - first );
+        for( int32 i = 0; i < count; ++i )
+            rows[i] = matA[first + i].data();
+        ebs_dotProducts( rows, count, vecA, widthA, productsA + first );
+    }
+}
+
+void ets_FloatMat::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
+{
+    outVecA = ets_floatMatVecProduct( *this, inVecA );
+}
+
+ets_FloatVec ets_floatMatVecProduct( const ets_FloatMat& matA, const ets_FloatVec& vecA )
+{
+    ets_checkVector( "ets_FloatVec ets_floatMatVecProduct( const ets_FloatMat& matA, const ets_FloatVec& vecA )", matA,
+                     vecA );
+    ets_FloatVec products;
+    products.size( matA.height() );
+    ets_rowProducts( matA, matA.width(), matA.height(), vecA.data(), products.data() );
+    return products;
+}
+
+ets_FloatMat ets_floatMatProduct( const ets_FloatMat& mat1A, const ets_FloatMat& mat2A )
+{
+    ets_FloatMat transposed( mat1A.height(), mat2A.width() );
+    for( int32 column = 0; column < mat2A.width(); ++column )
+        ets_rowProducts( mat1A, mat1A.width(), mat1A.height(), mat2A.column( column ).data(),
+                         transposed[column].data() );
+    return transposed.transposed();
+}
+
+ets_FloatMat ets_floatMatSum( ets_FloatMat mat1A, const ets_FloatMat& mat2A )
+{
+    for( int32 row = 0; row < mat1A.height(); ++row )
+        mat1A[row] += mat2A[row];
+    return mat1A;
+}
+ets_FloatMat ets_floatMatDiff( ets_FloatMat mat1A, const ets_FloatMat& mat2A )
+{
+    for( int32 row = 0; row < mat1A.height(); ++row )
+        mat1A[row] -= mat2A[row];
+    return mat1A;
+}
+ets_FloatMat ets_floatMatScaled( ets_FloatMat matA, float factorA )
+{
+    for( ets_FloatVec& row : matA )
+        row *= factorA;
+    return matA;
+}
+
+ets_FloatMat ets_FloatMat::inverse( bool* successA ) const
+{
+    return ets_inverse( *this, successA );
+}
+
+void ets_FloatMat::invert( bool* successA )
+{
+    bool isSuccess = false;
+    const ets_FloatMat inverted = inverse( &isSuccess );
+    if( isSuccess )
+        *this = inverted;
+    ets_tell( successA, isSuccess );
+}
+
+ets_FloatMat ets_FloatMat::solve( const ets_FloatMat& columnsA, bool* successA ) const
+{
+    const int32 size = height();
+    ets_FloatMat mat( size + columnsA.width(), size );
+    for( int32 row = 0; row < size; ++row )
+    {
+        float* const sides = std::copy_n( ( *this )[row].begin(), size, mat[row].begin() );
+        std::copy( columnsA[row].begin(), columnsA[row].end(), sides );
+    }
+    ets_tell( successA, ets_Elimination( mat ).run() );
+    ets_FloatMat solutions( columnsA.width(), size );
+    for( int32 row = 0; row < size; ++row )
+        std::copy( mat[row].begin() + size, mat[row].end(), solutions[row].begin() );
+    return solutions;
+}
+
+ets_FloatVec ets_FloatMat::solve( const ets_FloatVec& bA, bool* successA ) const
+{
+    ets_FloatMat side( 1, height() );
+    side.setColumn( 0, bA );
+    return solve( side, successA ).column( 0 );
+}
+
+ets_FloatMat ets_FloatMat::cholesky( bool* successA ) const
+{
+    ets_FloatMat factor( width(), height() );
+    factor.fill( 0 );
+    bool isSuccess = true;
+    for( int32 i = 0; i < height(); ++i )
+        for( int32 j = i; j < width(); ++j )
+        {
+            float rest = ( *this )[i][j];
+            for( int32 k = i - 1; k >= 0; --k )
+                rest -= factor[j][k] * factor[i][k];
+            if( j == i )
+                factor[i][i] = std::sqrt( rest );
+            else
+                factor[j][i] = rest / factor[i][i];
+            isSuccess &= j == i ? rest > 0 : std::fabs( factor[i][i] ) >= 1e-8;
+        }
+    ets_tell( successA, isSuccess );
+    return factor;
+}
+
+ets_FloatMat ets_invertLowerTriangular( const ets_FloatMat& matA, bool* successA )
+{
+    ets_FloatMat inverse( matA.width(), matA.height() );
+    inverse.fill( 0 );
+    bool isSuccess = true;
+    for( int32 i = 0; i < matA.height(); ++i )
+    {
+        isSuccess &= std::fabs( matA[i][i] ) >= 1e-8;
+        inverse[i][i] = 1 / matA[i][i];
+        for( int32 j = i - 1; j >= 0; --j )
+        {
+            float sum = 0;
+            for( int32 k = j; k < i; ++k )
+                sum += inverse[k][j] * matA[i][k];
+            inverse[i][j] = -inverse[i][i] * sum;
+        }
+    }
+    ets_tell( successA, isSuccess );
+    return inverse;
+}
+
+ets_FloatMat ets_invertUpperTriangular( const ets_FloatMat& matA, bool* successA )
+{
+    return ets_invertLowerTriangular( matA.transposed(), successA ).transposed();
+}
+
+ets_FloatVec ets_solveUpperTriangular( const ets_FloatMat& matA, const ets_FloatVec& bA )
+{
+    ets_FloatVec solution( bA );
+    for( int32 i = matA.height() - 1; i >= 0; --i )
+    {
+        float sum = 0;
+        for( int32 k = i + 1; k < matA.width(); ++k )
+            sum += matA[i][k] * solution[k];
+        solution[i] = ( bA[i] - sum ) / matA[i][i];
+    }
+    return solution;
+}
+
+void ets_householderZeroRowLeftOf( ets_FloatMat& matA, int32 columnA, int32 rowA, ets_FloatMat& vA, ets_FloatMat& wA )
+{
+    const int32 height = matA.height(), width = matA.width();
+    if( rowA > height || columnA >= width )
+        ert_raiseRangeError( "ets_householderZeroRowLeftOf( ) : index out of bounds" );
+
+    float sqrLength = 0;
+    for( int32 i = rowA; i < height; ++i )
+        sqrLength += matA[i][columnA] * matA[i][columnA];
+    if( sqrLength == 0 )
+        return;
+
+    ets_FloatVec normal;
+    normal.size( height );
+    normal.fill( 0 );
+    for( int32 i = rowA; i < height; ++i )
+        normal[i] = matA[i][columnA];
+    normal[rowA] += normal[rowA] > 0 ? std::sqrt( sqrLength ) : -std::sqrt( sqrLength );
+    const float halfSqrNorm = 0.5f * normal.sqrNorm();
+
+    wA.size( width, 1 );
+    wA.fill( 0 );
+    for( int32 i = rowA; i < height; ++i )
+        for( int32 j = 0; j < width; ++j )
+            wA[0][j] += matA[i][j] * normal[i];
+    normal *= 1 / halfSqrNorm;
+    for( int32 i = rowA; i < height; ++i )
+        for( int32 j = 0; j < width; ++j )
+            matA[i][j] -= normal[i] * wA[0][j];
+    vA.size( 1, height );
+    vA.setColumn( 0, normal );
+}

@@ -87,9 +87,9 @@ BlendWeights ComputeBlendWeights(const CompactFaceParams& face, float strength) 
 
 // An image as far as the given distance around a region.
 buffer_t Surroundings(const buffer_t& image, const buffer_t& region, int distance) {
-  const auto first = [&](int dimension) { return std::max(0, region.min[dimension] - distance); };
-  const auto end = [&](int dimension) {
-    return std::min(region.min[dimension] + region.extent[dimension] + distance + 1, image.extent[dimension]);
+  const auto first = [&](int d) { return std::max(image.min[d], region.min[d] - distance); };
+  const auto end = [&](int d) {
+    return std::min(region.min[d] + region.extent[d] + distance + 1, image.min[d] + image.extent[d]);
   };
   return Window(image, first(0), first(1), end(0) - first(0), end(1) - first(1));
 }
@@ -114,7 +114,7 @@ class SkinSoftener {
   bool FindEyes();
   bool FindRegion();
   bool ComputeMask();
-  bool Smooth(const char* stage, buffer_t* surroundings, float spatial_variance, AlignedImageBuffer* smoothed);
+  bool Smooth(const char* stage, const buffer_t& surroundings, float spatial_variance, AlignedImageBuffer* smoothed);
 
   template <class Call>
   bool Run(const char* stage, const char* pipeline, Call call) {
@@ -154,11 +154,11 @@ bool SkinSoftener::Soften(float strength) {
   // A face that fills the picture is smoothed less.
   const float restraint = std::min(0.5f, 2 * std::max(0.0f, softened_.share_of_image - 0.45f));
   const int reach = TruncToInt(2 * (1 - restraint) * detail_) | 1;
-  buffer_t surroundings = Surroundings(*image_, region_, reach - 1);
+  const buffer_t surroundings = Surroundings(*image_, region_, reach - 1);
   AlignedImageBuffer fine, coarse;
   const BlendWeights weights = ComputeBlendWeights(face_, strength);
-  const bool blended = Smooth("domain_transform fine", &surroundings, reach, &fine) &&
-                       Smooth("domain_transform coarse", &surroundings, 2 * reach - 1, &coarse) &&
+  const bool blended = Smooth("domain_transform fine", surroundings, reach, &fine) &&
+                       Smooth("domain_transform coarse", surroundings, 2 * reach - 1, &coarse) &&
                        Run("skin_softener_blend", "skin_softener_blend", [&] {
                          return skin_softener_blend(coarse.buffer(), fine.buffer(), image_, mask_.buffer(),
                                                     weights.coarse, weights.fine, &region_);
@@ -221,13 +221,26 @@ bool SkinSoftener::ComputeMask() {
   });
 }
 
-bool SkinSoftener::Smooth(const char* stage, buffer_t* surroundings, float spatial_variance,
+bool SkinSoftener::Smooth(const char* stage, const buffer_t& surroundings, float spatial_variance,
                           AlignedImageBuffer* smoothed) {
   constexpr float kRangeSigma = 1.1f;
-  return InitPixelBytes(region_, 3, smoothed) && Run(stage, "domain_transform", [&] {
-           return domain_transform_interactive(surroundings, kRangeSigma, std::sqrt(spatial_variance),
-                                               smoothed->buffer());
-         });
+  const float spatial_sigma = std::sqrt(spatial_variance);
+  if (!InitPixelBytes(region_, 3, smoothed)) return false;
+
+  // Smoothing takes 24 bytes a pixel. Large regions are done in bands, which see enough of their neighbours to fit.
+  constexpr int64_t kMostPixels = 4'000'000;
+  const int64_t width = region_.extent[0], height = region_.extent[1];
+  const int bands = static_cast<int>(width * height / kMostPixels) + 1;
+  return Run(stage, "domain_transform", [&] {
+    int error = 0;
+    for (int i = 0; i < bands && error == 0; ++i) {
+      const int first = height * i / bands, end = height * (i + 1) / bands;
+      buffer_t band = Window(*smoothed->buffer(), region_.min[0], region_.min[1] + first, width, end - first);
+      buffer_t seen = Surroundings(surroundings, band, TruncToInt(10 * spatial_sigma));
+      error = domain_transform_interactive(&seen, kRangeSigma, spatial_sigma, &band);
+    }
+    return error;
+  });
 }
 
 }  // namespace

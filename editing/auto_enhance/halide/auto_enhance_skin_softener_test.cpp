@@ -49,6 +49,23 @@ class SkinSoftener : public testing::Test {
   SkinColorAnalysisResults skin_;
 };
 
+// A square one without anything drawn.
+void AddFace(int left, int top, int size, Faces* faces) {
+  const auto set = [=](float x, float y, CompactFaceParams::Point* point) {
+    point->set_x(left + x * size);
+    point->set_y(top + y * size);
+  };
+  CompactFaceParams* face = faces->Add();
+  face->set_age(30);
+  set(0, 0, face->mutable_bounding_box()->mutable_top_left());
+  set(1, 1, face->mutable_bounding_box()->mutable_bottom_right());
+  for (const auto eye : {CompactFaceParams::LEFT_EYE, CompactFaceParams::RIGHT_EYE}) {
+    auto* landmark = face->add_landmarks();
+    landmark->set_type(eye);
+    set(eye == CompactFaceParams::LEFT_EYE ? 0.3f : 0.7f, 0.4f, landmark->mutable_position());
+  }
+}
+
 TEST_F(SkinSoftener, SmoothsSkinAndNothingElse) {
   ASSERT_TRUE(Soften(0.5f));
   EXPECT_LT(RoughnessLeft(0.5f, 0.3f), 0.7f) << "a cheek";
@@ -65,7 +82,7 @@ TEST_F(SkinSoftener, LeavesSomeFacesAlone) {
   } cases[] = {
       {"a child", [](auto* face) { face->set_age(13); }},
       {"a full beard", [](auto* face) { face->set_beard(1); }},
-      {"a face of 59 by 300 pixels",
+      {"a face ten columns wide",
        [](auto* face) {
          auto* box = face->mutable_bounding_box();
          box->mutable_top_left()->set_x(200);
@@ -92,6 +109,21 @@ TEST_F(SkinSoftener, LeavesSomeFacesAlone) {
   EXPECT_FALSE(Soften(1)) << "a missing eye";
 }
 
+TEST_F(SkinSoftener, LeavesNoSeamsInALargeFace) {
+  // Skin that grows brighter from top to bottom stays as it is.
+  constexpr int kSize = 2100;
+  constexpr uint8_t kTop[] = {180, 130, 100};
+  Picture<uint8_t> skin(kSize, kSize, 3), softened(kSize, kSize, 3);
+  for (int c = 0; c < 3; ++c) {
+    for (int y = 0; y < kSize; ++y) std::fill_n(&skin(0, y, c), kSize, kTop[c] + y / 50);
+  }
+  faces_.Clear();
+  AddFace(500, 500, 1100, &faces_);
+  ASSERT_TRUE(ComputeFaceSkinColor(&skin, faces_, &skin_));
+  ASSERT_TRUE(SkinSoftenerAllFaces(&skin, faces_, skin_, 1, &softened));
+  for (int y = 0; y < kSize; ++y) ASSERT_NEAR(softened(kSize / 2, y), skin(kSize / 2, y), 1) << y;
+}
+
 TEST_F(SkinSoftener, ChoosesThreeFaces) {
   // Four of the same size in a picture of uneven skin; the least female one is left out.
   constexpr int kSize = 400, kFace = 100;
@@ -102,22 +134,12 @@ TEST_F(SkinSoftener, ChoosesThreeFaces) {
       for (int c = 0; c < 3; ++c) skin(x, y, c) = kColors[(x + y) % 2][c];
     }
   }
-  const auto point = [](int x, int y, CompactFaceParams::Point* point) { point->set_x(x), point->set_y(y); };
   const int corners[][2] = {{0, 0}, {kSize - kFace, 0}, {0, kSize - kFace}, {kSize - kFace, kSize - kFace}};
   const float female[] = {1, 0.5f, 0, 0.7f};
   faces_.Clear();
   for (int i = 0; i < 4; ++i) {
-    const auto [x, y] = corners[i];
-    CompactFaceParams* face = faces_.Add();
-    point(x, y, face->mutable_bounding_box()->mutable_top_left());
-    point(x + kFace, y + kFace, face->mutable_bounding_box()->mutable_bottom_right());
-    face->set_age(30);
-    face->set_female(female[i]);
-    for (const auto type : {CompactFaceParams::LEFT_EYE, CompactFaceParams::RIGHT_EYE}) {
-      auto* eye = face->add_landmarks();
-      eye->set_type(type);
-      point(x + (type == CompactFaceParams::LEFT_EYE ? 30 : 70), y + 40, eye->mutable_position());
-    }
+    AddFace(corners[i][0], corners[i][1], kFace, &faces_);
+    faces_[i].set_female(female[i]);
   }
   ASSERT_TRUE(ComputeFaceSkinColor(&skin, faces_, &skin_));
   ASSERT_TRUE(SkinSoftenerAllFaces(&skin, faces_, skin_, 0.5f, &softened));

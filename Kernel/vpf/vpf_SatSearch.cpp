@@ -151,21 +151,12 @@ const egp_SpatialGraph& vpf_SatSearch::channelGraph( int32 indexA ) const
     return settingsE.refGraph.object<egp_SpatialGraph>();
 }
 
-float vpf_SatSearch::refDistance( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, const char* functionA ) const
-{
-    const float distance = vde_nodeDistance( graphA, id1A, id2A );
-    if( !( distance > 0 ) )
-        ert_raiseError( "void %s::%s:\nCould not determine reference distance in reference graph", classId().name(),
-                        functionA );
-    return distance;
-}
-
 bool vpf_SatSearch::setScales( float minDistA, float maxDistA )
 {
-    const float distance = refDistance( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
-                                        settingsE.refId2, "setRange( float minDistA, float maxDistA )" );
-    maxScaleE = maxDistA / distance;
-    minScaleE = std::max( 1.0f, std::min( maxScaleE, minDistA / distance ) );
+    const vde_ScaleRange range = vde_scaleRange( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
+                                                 settingsE.refId2, minDistA, maxDistA, classId() );
+    minScaleE = range.min;
+    maxScaleE = range.max;
     isReadyE.clear();
     return true;
 }

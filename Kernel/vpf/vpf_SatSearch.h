@@ -50,7 +50,6 @@ protected:
     int32 windowWidth() const;
     int32 windowHeight() const;
     const egp_SpatialGraph& channelGraph( int32 indexA ) const;
-    float refDistance( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, const char* functionA ) const;
     bool setScales( float minDistA, float maxDistA );
     bool setRolls( float startA, float widthA );
 

@@ -1,5 +1,5 @@
 #include "vde_ImageTrafo.h"
-#include "vde_testing.h"
+#include "vde_landmarkTesting.h"
 #include "vlf_lib.h"
 #include "vlf_LocalDetector.h"
 #include "vlf_SingleLocalDetector.h"

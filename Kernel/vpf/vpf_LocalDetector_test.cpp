@@ -1,5 +1,5 @@
 #include "ebs_ObjectList.h"
-#include "vde_testing.h"
+#include "vde_landmarkTesting.h"
 #include "vpf_lib.h"
 #include "vpf_LocalDetector.h"
 #include "vpf_testing.h"

@@ -52,9 +52,9 @@ void vlf_PatchImageTrafo::flipGraph( egp_SpatialGraph& graphA ) const
         ert_raiseError( "%s:\ninvalid node id map", signature );
     for( int32 i = 0; i < graphA.nodeCount(); ++i )
     {
-        const int32* const id = std::find( pairs->begin(), pairs->end(), graphA.node( i ).id );
-        if( id != pairs->end() )
-            graphA.node( i ).id = ( *pairs )[int32( id - pairs->begin() ) ^ 1];
+        const int32 place = pairs->index( graphA.node( i ).id );
+        if( place < pairs->size() )
+            graphA.node( i ).id = ( *pairs )[place ^ 1];
     }
     vde_poseFlipYaw( graphA.principalMat, 0 );
 }

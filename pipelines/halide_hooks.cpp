@@ -8,8 +8,13 @@ extern "C" {
 
 void halide_print(void*, const char* message) { __android_log_print(ANDROID_LOG_INFO, "halide", "%s", message); }
 
-// Returns, so that the pipeline hands its code to the caller. The runtime's version would end the process.
-void halide_error(void* user_context, const char* message) { halide_print(user_context, message); }
+// Returns, so that the pipeline hands its code to the caller. The runtime's version would end the process. Halide adds
+// $0 to names such as f1, which look like its own.
+void halide_error(void* user_context, const char* message) {
+  std::string text = message;
+  for (size_t at; (at = text.find("$0")) != text.npos;) text.erase(at, 2);
+  halide_print(user_context, text.c_str());
+}
 
 // The rest only differs in the wording.
 
@@ -23,7 +28,8 @@ int halide_error_out_of_memory(void* user_context) {
   return halide_error_code_out_of_memory;
 }
 
-int halide_error_explicit_bounds_too_small(void* user_context, const char* stage, const char* dimension, int min_bound,
+// The pipelines pass the dimension first, whatever the header says.
+int halide_error_explicit_bounds_too_small(void* user_context, const char* dimension, const char* stage, int min_bound,
                                            int max_bound, int min_required, int max_required) {
   const auto range = [](int from, int to) {
     return " (from " + std::to_string(from) + " to " + std::to_string(to) + ")";

@@ -1,4 +1,4 @@
-#include "pipelines/face_ellipse.h"
+#include "pipelines/face_geometry.h"
 
 // The first and last column and the first and last row that the skin mask of a face can reach in an image of the given
 // size.
@@ -17,14 +17,11 @@ class SkinMaskBox : public Generator<SkinMaskBox> {
     };
     const Expr reach_x = reach(face.cosine), reach_y = reach(face.sine);
 
-    const auto edge = [](const Expr& at, const Expr& size) {
-      return cast<int16_t>(clamp(cast<int>(at), 0, min(size - 1, 32767)));
-    };
     const Var index("index");
-    bounding_box(index) =
-        mux(index,
-            {edge(face.center_x - reach_x - 1.0f, input_width), edge(face.center_x + reach_x + 1.0f, input_width),
-             edge(face.center_y - reach_y - 1.0f, input_height), edge(face.center_y + reach_y + 1.0f, input_height)});
+    bounding_box(index) = mux(
+        index,
+        {BoxEdge(face.center_x - reach_x - 1.0f, input_width), BoxEdge(face.center_x + reach_x + 1.0f, input_width),
+         BoxEdge(face.center_y - reach_y - 1.0f, input_height), BoxEdge(face.center_y + reach_y + 1.0f, input_height)});
   }
 };
 HALIDE_REGISTER_GENERATOR(SkinMaskBox, skin_mask_box)

@@ -1,4 +1,4 @@
-#include "pipelines/face_ellipse.h"
+#include "pipelines/face_geometry.h"
 #include "pipelines/skin_color.h"
 
 // How much each pixel around a face is its skin: 255 near the middle in the face's own colour, less with the distance

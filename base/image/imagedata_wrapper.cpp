@@ -12,11 +12,11 @@ namespace brisel_mobile_tamm::base::image {
 // Page by page the system needs longer to hand out a photo's memory than most operations to fill it; large pages spare
 // nearly all of that.
 uint8_t* AllocatePixels(size_t size) {
-  constexpr size_t kLargePage = 2 << 20;
-  if (size < 2 * kLargePage) return static_cast<uint8_t*>(std::malloc(size));
+  constexpr size_t kVector = 64, kLargePage = 2 << 20;
+  const bool is_large = size >= 2 * kLargePage;
   void* pixels;
-  if (posix_memalign(&pixels, kLargePage, size) != 0) return nullptr;
-  madvise(pixels, size, MADV_HUGEPAGE);
+  if (posix_memalign(&pixels, is_large ? kLargePage : kVector, size) != 0) return nullptr;
+  if (is_large) madvise(pixels, size, MADV_HUGEPAGE);
   return static_cast<uint8_t*>(pixels);
 }
 

@@ -19,7 +19,7 @@ constexpr bool SizeIsSafe(int64_t width, int64_t height) {
   return width >= 0 && height >= 0 && (height == 0 || width <= 0x1FFFFFFE / height);
 }
 
-// Memory for a picture's pixels, to be given back with free(); null when there is none.
+// Memory for a picture's pixels, aligned for any vector, to be given back with free(); null when there is none.
 uint8_t* AllocatePixels(size_t size);
 
 // A picture in memory, which it may own (malloc and free) or view.

@@ -3,12 +3,11 @@
 #include <algorithm>
 #include <cstring>
 #include <limits>
-#include <new>
+
+#include "base/image/imagedata_wrapper.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {
-
-constexpr int kFirstPixelAlignment = 32;
 
 // The part of one dimension that two images share.
 struct Overlap {
@@ -74,14 +73,13 @@ bool AlignedImageBuffer::InitFromDimensions(int width, int height, int channels,
   const int64_t row_elements = layout == INTERLEAVED ? int64_t{width} * channels : width;
   const int64_t row = (row_elements + alignment - 1) / alignment * alignment;
   const int64_t planes = layout == INTERLEAVED ? 1 : channels;
-  const int64_t limit = std::numeric_limits<int32_t>::max() - kFirstPixelAlignment;
+  constexpr int64_t limit = std::numeric_limits<int32_t>::max();
   if (row > limit / element_size / planes / height) return false;
 
   const int64_t elements = row * height * planes;
-  memory_.reset(new (std::nothrow) uint8_t[elements * element_size + kFirstPixelAlignment]);
+  memory_.reset(brisel_mobile_tamm::base::image::AllocatePixels(elements * element_size));
   if (!memory_) return false;
-  const auto start = reinterpret_cast<uintptr_t>(memory_.get());
-  buffer_.host = memory_.get() + kFirstPixelAlignment - start % kFirstPixelAlignment;
+  buffer_.host = memory_.get();
   buffer_.elem_size = element_size;
   const auto set = [this](int dimension, int64_t extent, int64_t stride) {
     buffer_.extent[dimension] = static_cast<int32_t>(extent);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdlib>
 #include <memory>
 
 #include "pipelines/buffer.h"
@@ -33,7 +34,7 @@ class AlignedImageBuffer {
 
  private:
   Layout layout_;
-  std::unique_ptr<uint8_t[]> memory_;
+  std::unique_ptr<uint8_t, void (*)(void*)> memory_{nullptr, std::free};
   buffer_t buffer_ = {};
 };
 

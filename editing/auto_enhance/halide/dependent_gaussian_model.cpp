@@ -81,24 +81,19 @@ void DependentGaussianModel::BecomeReady() {
   ready_ = true;
 }
 
-Result DependentGaussianModel::CheckPoint(const Point& point) const {
-  if (!ready_) return NOT_READY;
-  return point.size() == dimension_ ? SUCCESS : SIZE_MISMATCH;
-}
-
 float DependentGaussianModel::DistanceAlong(int axis, const Point& point) const {
   return axes_.col(axis).dot(point - mean_) / spreads_[axis];
 }
 
-Result DependentGaussianModel::Project(const Point& point, VectorXf* distances) const {
-  if (const Result error = CheckPoint(point)) return error;
-  distances->resize(dimension_);
-  for (int axis = 0; axis < dimension_; ++axis) (*distances)[axis] = DistanceAlong(axis, point);
+Result DependentGaussianModel::Project(const Point& point, Eigen::Ref<VectorXf> distances) const {
+  if (!ready_) return NOT_READY;
+  if (point.size() != dimension_ || distances.size() != dimension_) return SIZE_MISMATCH;
+  for (int axis = 0; axis < dimension_; ++axis) distances[axis] = DistanceAlong(axis, point);
   return SUCCESS;
 }
 
 float DependentGaussianModel::ComputeProbability(const Point& point) const {
-  if (CheckPoint(point)) return -1;
+  if (!ready_ || point.size() != dimension_) return -1;
   float squares = 0;
   for (int axis = 0; axis < dimension_; ++axis) {
     const float distance = DistanceAlong(axis, point);
@@ -116,22 +111,22 @@ Result DependentGaussianModel::SetTarget(const DependentGaussianModel& target, b
     if (axes_.col(axis).dot(target.axes_.col(axis)) < 0) axes_.col(axis) *= -1;
   }
   target_mean_ = target.mean_;
-  VectorXf spreads = target.spreads_;
+  VectorXf scale = target.spreads_.cwiseQuotient(spreads_);
   MatrixXf axes = target.axes_;
   if (keep_first_axis) {
-    spreads.tail(dimension_ - 1) = spreads_.tail(dimension_ - 1);
+    scale.tail(dimension_ - 1).setOnes();
     axes.rightCols(dimension_ - 1) = axes_.rightCols(dimension_ - 1);
   }
-  transform_ = axes * spreads.cwiseQuotient(spreads_).asDiagonal() * axes_.transpose();
+  transform_ = axes * scale.asDiagonal() * axes_.transpose();
   has_target_ = true;
   return SUCCESS;
 }
 
-Result DependentGaussianModel::TransformToTarget(const Point& point, VectorXf* transformed) const {
+Result DependentGaussianModel::TransformToTarget(const Point& point, Eigen::Ref<VectorXf> transformed) const {
   if (!ready_) return NOT_READY;
   if (!has_target_) return NO_TARGET;
-  if (point.size() != dimension_) return SIZE_MISMATCH;
-  *transformed = target_mean_ + transform_.lazyProduct(point - mean_);
+  if (point.size() != dimension_ || transformed.size() != dimension_) return SIZE_MISMATCH;
+  transformed = target_mean_ + transform_.lazyProduct(point - mean_);
   return SUCCESS;
 }
 

@@ -40,7 +40,7 @@ class DependentGaussianModel {
   const Eigen::MatrixXf& axes() const { return axes_; }  // a column each
 
   // The distances from the mean along the axes, in standard deviations.
-  Result Project(const Point& point, Eigen::VectorXf* distances) const;
+  Result Project(const Point& point, Eigen::Ref<Eigen::VectorXf> distances) const;
 
   // Up to a factor that depends on the spreads: compare it with the peak. Negative when the model can't tell.
   float ComputeProbability(const Point& point) const;
@@ -48,10 +48,9 @@ class DependentGaussianModel {
 
   // With keep_first_axis, points take no more than the target's mean, first axis and spread there, and keep the others.
   Result SetTarget(const DependentGaussianModel& target, bool keep_first_axis);
-  Result TransformToTarget(const Point& point, Eigen::VectorXf* transformed) const;
+  Result TransformToTarget(const Point& point, Eigen::Ref<Eigen::VectorXf> transformed) const;
 
  private:
-  Result CheckPoint(const Point& point) const;
   float DistanceAlong(int axis, const Point& point) const;
   void BecomeReady();
 

@@ -39,8 +39,8 @@ TEST(DependentGaussianModel, FindsMeanAxesAndSpreads) {
   EXPECT_NEAR(std::abs(model.axes().col(0).dot(Vector3f(0.6f, 0, 0.8f))), 1, kTolerance);
   EXPECT_NEAR(std::abs(model.axes().col(1).dot(Vector3f(-0.8f, 0, 0.6f))), 1, kTolerance);
 
-  VectorXf distances;
-  ASSERT_EQ(model.Project(kMean + Vector3f(6, 4, 8), &distances), Model::SUCCESS);
+  Vector3f distances;
+  ASSERT_EQ(model.Project(kMean + Vector3f(6, 4, 8), distances), Model::SUCCESS);
   EXPECT_LT((distances.cwiseAbs() - Vector3f(1, 0, 2)).norm(), kTolerance);
 
   EXPECT_NEAR(model.PeakProbability(), 0.063494f, 1e-6f);
@@ -53,12 +53,12 @@ TEST(DependentGaussianModel, CarriesColoursOverToItsTarget) {
   const Eigen::Matrix3f target_axes = 2 * Tilted(1.2f);
   const Model target = Spread(target_mean, target_axes);
   Model model = Spread(kMean, kAxes);
-  VectorXf transformed;
-  EXPECT_EQ(model.TransformToTarget(kMean, &transformed), Model::NO_TARGET);
+  Vector3f transformed;
+  EXPECT_EQ(model.TransformToTarget(kMean, transformed), Model::NO_TARGET);
 
   ASSERT_EQ(model.SetTarget(target, false), Model::SUCCESS);
   for (int axis = 0; axis < 3; ++axis) {
-    ASSERT_EQ(model.TransformToTarget(kMean + kAxes.col(axis), &transformed), Model::SUCCESS);
+    ASSERT_EQ(model.TransformToTarget(kMean + kAxes.col(axis), transformed), Model::SUCCESS);
     const Vector3f offset = transformed - target_mean;
     const Vector3f expected = target_axes.col(axis);
     EXPECT_NEAR(std::abs(offset.dot(expected)), expected.squaredNorm(), 0.01f);
@@ -66,14 +66,14 @@ TEST(DependentGaussianModel, CarriesColoursOverToItsTarget) {
   }
 
   ASSERT_EQ(model.SetTarget(target, true), Model::SUCCESS);
-  ASSERT_EQ(model.TransformToTarget(kMean + kAxes.col(0), &transformed), Model::SUCCESS);
+  ASSERT_EQ(model.TransformToTarget(kMean + kAxes.col(0), transformed), Model::SUCCESS);
   EXPECT_LT((transformed - target_mean - target_axes.col(0)).norm(), 0.01f);
-  ASSERT_EQ(model.TransformToTarget(kMean + kAxes.col(1), &transformed), Model::SUCCESS);
+  ASSERT_EQ(model.TransformToTarget(kMean + kAxes.col(1), transformed), Model::SUCCESS);
   EXPECT_LT((transformed - target_mean - kAxes.col(1)).norm(), 0.01f);
 
   const Model copy = model;
   ASSERT_EQ(model.SetTarget(copy, false), Model::SUCCESS);
-  ASSERT_EQ(model.TransformToTarget(Vector3f(1, 2, 3), &transformed), Model::SUCCESS);
+  ASSERT_EQ(model.TransformToTarget(Vector3f(1, 2, 3), transformed), Model::SUCCESS);
   EXPECT_LT((transformed - Vector3f(1, 2, 3)).norm(), 0.001f);
 }
 
@@ -121,7 +121,7 @@ TEST(DependentGaussianModel, RefusesDataThatDoNotFit) {
 TEST(DependentGaussianModel, TellsWhatItLacks) {
   Model model;
   Model::Data data;
-  VectorXf result;
+  Vector3f result;
   EXPECT_EQ(model.Finalize(), Model::NO_POINTS);
   EXPECT_EQ(model.AddPoint(VectorXf()), Model::INVALID);
   EXPECT_EQ(model.AddPoint(kMean), Model::SUCCESS);
@@ -129,8 +129,8 @@ TEST(DependentGaussianModel, TellsWhatItLacks) {
   EXPECT_EQ(model.AddPoint(kMean), Model::SUCCESS);
   EXPECT_EQ(model.Finalize(), Model::SIZE_MISMATCH) << "two points";
   EXPECT_EQ(model.WriteToProto(&data), Model::NOT_READY);
-  EXPECT_EQ(model.Project(kMean, &result), Model::NOT_READY);
-  EXPECT_EQ(model.TransformToTarget(kMean, &result), Model::NOT_READY);
+  EXPECT_EQ(model.Project(kMean, result), Model::NOT_READY);
+  EXPECT_EQ(model.TransformToTarget(kMean, result), Model::NOT_READY);
   EXPECT_EQ(model.SetTarget(Spread(kMean, kAxes), false), Model::NOT_READY);
   EXPECT_EQ(model.ComputeProbability(kMean), -1);
   EXPECT_EQ(model.PeakProbability(), -1);
@@ -139,7 +139,7 @@ TEST(DependentGaussianModel, TellsWhatItLacks) {
   EXPECT_EQ(model.Finalize(), Model::SUCCESS) << "three points";
   EXPECT_EQ(model.AddPoint(kMean), Model::ALREADY_READY);
   EXPECT_EQ(model.Finalize(), Model::ALREADY_READY);
-  EXPECT_EQ(model.Project(Vector2f(1, 2), &result), Model::SIZE_MISMATCH);
+  EXPECT_EQ(model.Project(Vector2f(1, 2), result), Model::SIZE_MISMATCH);
   EXPECT_EQ(model.SetTarget(Model(), false), Model::SIZE_MISMATCH);
   EXPECT_EQ(model.CopyFrom(Model()), Model::NOT_READY);
   EXPECT_EQ(model.CopyFrom(model), Model::SUCCESS);

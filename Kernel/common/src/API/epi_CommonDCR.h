@@ -56,8 +56,13 @@ class epi_CommonDCR : public ebs_DataCarrier
     {
         return contains( idA ) ? records().objectRef( int32( idA ) ).as<T>() : nullptr;
     }
-    // The record, which is the old one only if it is of exactly that class. A module that reads another record holds it
-    // by an ebs_ObjectPtr meanwhile: both ids may be the same.
+    // As record(), for a module that sets another record meanwhile: both ids may be the same.
+    template<class T>
+    ert_TmplPtr<T> hold( uint32 idA ) const
+    {
+        return const_cast<T*>( &record<T>( idA ) );
+    }
+    // The record, which is the old one only if it is of exactly that class.
     ebs_ObjectRef& set( uint32 idA );
     ebs_Object& set( uint32 idA, const ebs_ClassId& cidA );
     ebs_Object& set( uint32 idA, const ebs_Object& objectA ); // a copy of it
@@ -82,7 +87,7 @@ class epi_CommonDCR : public ebs_DataCarrier
     void acquisitionTime( double timeA );
 
 private:
-    void readOldLayout( esm_InStream& inA );
+    void convertOldRecords( bool hasOldIdsA );
 
     ebs_ObjectSetPtr recordsE;
 };
@@ -90,6 +95,9 @@ private:
 // Puts an image into a carrier and approves it. The first form shares the image, the second copies it.
 epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonDCRA );
 epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA );
+
+// The image of a carrier for detectors: the grey one, or with its chrominance if there is any. The pixels are shared.
+eim_ImagePtr epi_carrierImage( const epi_CommonDCR& commonDCRA, bool allowColorA );
 
 void epi_removeResultRecords( ebs_ObjectSet& recordsA ); // all that is known about one detected object
 void epi_removeTemporaryRecords( ebs_ObjectSet& recordsA );

@@ -38,8 +38,10 @@ class epi_Module : public ebs_Object
     void setParent( const epi_ModuleList* parentA ) { *parentE = parentA; }
 
 protected:
-    virtual void inProcess() const {}  // works on what has come in
-    virtual void outProcess() const {} // produces what is asked for
+    static void endFields( ebs_Fields& f,
+                           const ebs_ClassId& cidA ); // frames the text of a module for the eyes of people
+    virtual void inProcess() const {}                 // works on what has come in
+    virtual void outProcess() const {}                // produces what is asked for
 
     int32 moduleIdE = 0;
     bool processApprovedOnlyE = true;

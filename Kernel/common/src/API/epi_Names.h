@@ -84,9 +84,9 @@ inline bool epi_isTemporaryDcrId( uint32 idA )
     return ( idA & 0xFFF ) > 512;
 }
 
-// What a record was called before; 41 numbers without order. Fails for those that no longer exist.
+// The numbers that records had in older data. Some no longer exist and have no id now.
 enum epi_OldDCRID : int32;
-const ebs_Names& ebs_names( epi_OldDCRID );
+const char* epi_name( epi_OldDCRID idA );
 epi_DCRID epi_dcrId( epi_OldDCRID idA );
 
 // What a module does with data.

@@ -62,10 +62,10 @@ public:
 struct Class
 {
     const ebs_ClassId& ( *record )();
-    const ebs_ClassId& ( *baseRecord )();
     bool isReady; // its default can be stored
     std::function<ebs_ObjectPtr( const ebs_Object& )> copied;
     std::function<void( const ebs_Object& )> assignedThroughBases;
+    bool ( *isNamedIn )( const std::string& textA ); // the class, or the base whose assignment it has
 
     friend std::ostream& operator<<( std::ostream& outA, const Class& classA )
     {
@@ -84,6 +84,15 @@ void assignThroughBases( const ebs_Object& sampleA )
 }
 
 template<class C>
+bool isNamedIn( const std::string& textA )
+{
+    if constexpr( std::is_same_v<C, ebs_Object> )
+        return false;
+    else
+        return textA.find( C::record().name() ) != std::string::npos || isNamedIn<typename C::Base>( textA );
+}
+
+template<class C>
 Class describe( bool isReadyA )
 {
     const auto copied = []( const ebs_Object& sampleA )
@@ -92,7 +101,7 @@ Class describe( bool isReadyA )
         copy.adopt( new C( dynamic_cast<const C&>( sampleA ) ) );
         return copy;
     };
-    return { &C::record, &C::Base::record, isReadyA, copied, &assignThroughBases<C> };
+    return { &C::record, isReadyA, copied, &assignThroughBases<C>, &isNamedIn<C> };
 }
 
 std::map<std::string, std::string> samples()
@@ -160,7 +169,11 @@ K_TEST( K_SUITE, StoresItsFields )
         expectKeptByBothForms( *sample );
     }
     if( GetParam().isReady )
-        expectKeptByBothForms( *created() );
+    {
+        const ebs_ObjectPtr plain = created();
+        read( *plain, written( *plain ) ); // text rounds numbers
+        expectKeptByBothForms( *plain );
+    }
 }
 
 K_TEST( K_SUITE, CopiesAllOfItself )
@@ -186,9 +199,7 @@ K_TEST( K_SUITE, RefusesStrangers )
 {
     std::string text;
     EXPECT_FALSE( ert_attempt( [&] { *sample = Stranger(); }, text ) );
-    const bool namesClass = text.find( classId().name() ) != std::string::npos;
-    const bool namesBase = text.find( GetParam().baseRecord().name() ) != std::string::npos; // whose assignment it is
-    EXPECT_TRUE( namesClass || namesBase ) << text;
+    EXPECT_TRUE( GetParam().isNamedIn( text ) ) << text;
 }
 
 K_TEST( K_SUITE, SurvivesDamagedData )

@@ -3,6 +3,8 @@
 #include "ebs_Flags.h"
 #include "ebs_Object.h"
 
+class ebs_ObjectFRPtr;
+
 // What processing modules pass on to one another: data, and whether they were approved.
 class ebs_DataCarrier : public ebs_Object
 {
@@ -13,7 +15,8 @@ class ebs_DataCarrier : public ebs_Object
 
     virtual bool isApproved() const { return statusE & approved; }
     void status( const ebs_DataCarrier& carrierA ) { statusE = carrierA.statusE; }
-    void combineStatus( const ebs_DataCarrier& carrierA ); // and notes whether it was refused
+    void combineStatus( const ebs_DataCarrier& carrierA );             // and notes whether it was refused
+    static void readData( esm_InStream& inA, ebs_ObjectFRPtr& dataA ); // an object or the name of its file
 
 protected:
     static constexpr uint32 approved = 1u << 31;

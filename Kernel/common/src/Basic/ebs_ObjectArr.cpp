@@ -42,9 +42,9 @@ ebs_Object& ebs_ObjectArr::copy( const ebs_Object& objectA )
     return *this;
 }
 
-ebs_Object& ebs_ObjectArr::set( int32 indexA, const ebs_Object& objectA )
+ebs_Object& ebs_ObjectArr::setElement( int32 positionA, const ebs_Object& objectA )
 {
-    ebs_ObjectRef& ref = ( *this )[indexA];
+    ebs_ObjectRef& ref = ( *this )[positionA];
     if( !ref || ref.get()->classId().id() != objectA.classId().id() )
         return ref = objectA;
     return *ref.get() = objectA;

@@ -32,7 +32,6 @@ class ebs_ObjectArr : public ebs_ObjectCollection, public ert_TmplArr<ebs_Object
 
     using ert_TmplArr<ebs_ObjectRef>::size; // shrunk and grown again, the old elements are back
     int32 size() const override { return ert_TmplArr::size(); }
-    ebs_Object& set( int32 indexA, const ebs_Object& objectA ) override;
 
     void assign( const ebs_ObjectCollection& collectionA, ebs_AssignMode modeA );
     void share( const ebs_ObjectCollection& collectionA ) { assign( collectionA, ebs_SHARE ); }
@@ -42,4 +41,5 @@ class ebs_ObjectArr : public ebs_ObjectCollection, public ert_TmplArr<ebs_Object
 protected:
     bool convert( const ebs_Object& objectA );
     ebs_Object* element( int32 positionA ) const override { return ( *this )[positionA].pointer(); }
+    ebs_Object& setElement( int32 positionA, const ebs_Object& objectA ) override;
 };

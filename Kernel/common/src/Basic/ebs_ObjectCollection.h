@@ -23,7 +23,7 @@ class ebs_ObjectCollection : public ebs_Object
     ebs_Object* object( int32 indexA ) { return at( position( indexA ) ); }
     virtual ebs_ObjectPtr objectPtr( int32 indexA ) const { return element( position( indexA ) ); }
     const ebs_ClassId& classId( int32 indexA ) const { return classAt( position( indexA ) ); }
-    virtual ebs_Object& set( int32 indexA, const ebs_Object& objectA ) = 0;
+    ebs_Object& set( int32 indexA, const ebs_Object& objectA ) { return setElement( position( indexA ), objectA ); }
 
     int32 index( const ebs_ClassId& cidA, int32 numberA = 0 ) const; // of the first of that kind; size() when none
     virtual int32 index( const ebs_Object& objectA ) const;          // of that very object
@@ -34,6 +34,7 @@ class ebs_ObjectCollection : public ebs_Object
 
 protected:
     virtual ebs_Object* element( int32 positionA ) const = 0;
+    virtual ebs_Object& setElement( int32 positionA, const ebs_Object& objectA ) = 0;
     virtual int32 position( int32 indexA ) const { return indexA; }
     const ebs_ClassId& classAt( int32 positionA ) const;
     bool holdsEqual( const ebs_ObjectCollection* otherA ) const; // which may hold more

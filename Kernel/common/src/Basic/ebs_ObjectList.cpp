@@ -102,9 +102,9 @@ ebs_Object& ebs_ObjectList::copy( const ebs_Object& objectA )
     return *this;
 }
 
-ebs_Object& ebs_ObjectList::set( int32 indexA, const ebs_Object& objectA )
+ebs_Object& ebs_ObjectList::setElement( int32 positionA, const ebs_Object& objectA )
 {
-    ebs_ObjectRef& ref = ( *this )[indexA];
+    ebs_ObjectRef& ref = ( *this )[positionA];
     return ref ? *ref.get() = objectA : ref = objectA;
 }
 
@@ -170,9 +170,9 @@ void ebs_ObjectFList::collectivate()
         ( *this )[i].pointer().resolve();
 }
 
-ebs_Object& ebs_ObjectFList::set( int32 indexA, const ebs_Object& objectA )
+ebs_Object& ebs_ObjectFList::setElement( int32 positionA, const ebs_Object& objectA )
 {
-    ebs_ObjectFRef& ref = ( *this )[indexA];
+    ebs_ObjectFRef& ref = ( *this )[positionA];
     return ref.get() ? *ref.get() = objectA : ref = objectA;
 }
 

@@ -18,7 +18,6 @@ class ebs_ObjectList : public ebs_ObjectCollection, public ert_TmplList<ebs_Obje
 
     using ert_TmplList<ebs_ObjectRef>::size;
     int32 size() const override { return ert_TmplList::size(); }
-    ebs_Object& set( int32 indexA, const ebs_Object& objectA ) override;
     using ebs_ObjectCollection::index;
     int32 index( const ebs_Object& objectA ) const override;
 
@@ -30,6 +29,7 @@ class ebs_ObjectList : public ebs_ObjectCollection, public ert_TmplList<ebs_Obje
 protected:
     bool convert( const ebs_Object& objectA );
     ebs_Object* element( int32 positionA ) const override { return ( *this )[positionA].pointer(); }
+    ebs_Object& setElement( int32 positionA, const ebs_Object& objectA ) override;
 };
 
 // A list whose objects may stand in files, each loaded when it is first asked for.
@@ -48,11 +48,11 @@ class ebs_ObjectFList : public ebs_ObjectCollection, public ert_TmplList<ebs_Obj
 
     using ert_TmplList<ebs_ObjectFRef>::size;
     int32 size() const override { return ert_TmplList::size(); }
-    ebs_Object& set( int32 indexA, const ebs_Object& objectA ) override;
     ebs_ObjectPtr objectPtr( int32 indexA ) const override; // loads without keeping
     void unload( int32 indexA, bool recursiveA ) override;
 
 protected:
     bool convert( const ebs_Object& objectA );
     ebs_Object* element( int32 positionA ) const override { return ( *this )[positionA].pointer().object(); }
+    ebs_Object& setElement( int32 positionA, const ebs_Object& objectA ) override;
 };

@@ -173,6 +173,11 @@ ebs_String ebs_ObjectFRPtr::path() const
     return ebs_searchFile( fileNameE, "ZUK_PATH", R_OK );
 }
 
+bool ebs_ObjectFRPtr::isAccessible() const
+{
+    return objectE || ( fileNameE.length() && esm_fileAccessible( path(), R_OK ) );
+}
+
 const ebs_ObjectPtr& ebs_ObjectFRPtr::object() const
 {
     if( !objectE && fileNameE.length() )

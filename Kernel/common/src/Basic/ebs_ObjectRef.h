@@ -21,7 +21,7 @@ public:
     ebs_ObjectRef& operator=( ebs_ObjectRef&& otherA ) noexcept;
     ebs_ObjectRef& operator=( const ebs_ObjectFRef& otherA );
     ebs_Object& create( const ebs_ClassId& classIdA ); // a new object
-    void share( const ebs_ObjectPtr& objectA ) { pointerE = objectA; }
+    void share( ebs_Object* objectA ) { pointerE = objectA; }
     void release() { pointerE.release(); }
 
     virtual bool operator==( const ebs_Object& objectA ) const { return pointerE && *pointerE == objectA; }
@@ -85,6 +85,7 @@ public:
     void setFileName( const ebs_String& nameA, const esm_InStream& inA ); // which told the name
     ebs_String path() const;                                              // of the file
     bool isSet() const { return objectE || fileNameE.length(); }
+    bool isAccessible() const;     // the object is there or its file can be read
     ebs_ObjectFRPtr clone() const; // with an object of its own; loads nothing
 
     const ebs_ObjectPtr& object() const;                   // none when nothing is set or the file is empty

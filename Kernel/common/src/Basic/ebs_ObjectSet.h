@@ -24,9 +24,9 @@ class ebs_ObjectSet : public ebs_ObjectCollection
     const ebs_ObjectRef& objectRef( int32 idA ) const; // which must be there
     ebs_ObjectRef& objectRef( int32 idA );
 
-    ebs_ObjectRef& set( int32 idA );                                  // new ones are empty
-    ebs_Object& set( int32 idA, const ebs_Object& objectA ) override; // assigned to an object of its kind
-    ebs_Object& set( int32 idA, const ebs_ClassId& cidA );            // an object of that kind
+    ebs_ObjectRef& set( int32 idA );                         // new ones are empty
+    ebs_Object& set( int32 idA, const ebs_Object& objectA ); // assigned to an object of its kind
+    ebs_Object& set( int32 idA, const ebs_ClassId& cidA );   // an object of that kind
     template<class T>
     T& set( int32 idA )
     {
@@ -38,6 +38,10 @@ class ebs_ObjectSet : public ebs_ObjectCollection
 
 protected:
     ebs_Object* element( int32 positionA ) const override { return elementsE[positionA].object.pointer(); }
+    ebs_Object& setElement( int32 positionA, const ebs_Object& objectA ) override
+    {
+        return elementsE[positionA].object = objectA;
+    }
     int32 position( int32 idA ) const override;
 
 private:

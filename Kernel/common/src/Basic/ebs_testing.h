@@ -2,6 +2,7 @@
 
 #include "ebs_ByteArr.h"
 #include "ebs_lib.h"
+#include "ebs_ObjectRef.h"
 #include "ebs_String.h"
 #include "esm_MemStream.h"
 
@@ -32,6 +33,15 @@ inline void read( ebs_Object& objectA, const std::string& bytesA )
     esm_InMemStream in( bytesA.data(), int64( bytesA.size() ), esm_IO_AUTO );
     objectA.read( in );
     EXPECT_TRUE( in.isText() || in.eof() ) << "bytes are left over";
+}
+
+// An object of any class, from its text.
+inline ebs_ObjectRef objectOf( const std::string& textA )
+{
+    ebs_ObjectRef ref;
+    esm_InMemStream in( textA.data(), int64( textA.size() ), esm_IO_ASCII );
+    ref.read( in );
+    return ref;
 }
 
 template<class Arr>

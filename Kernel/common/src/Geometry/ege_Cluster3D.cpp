@@ -75,21 +75,6 @@ void ege_Cluster3D::paint( const egr_Graphics& graphicsA, int32 xA, int32 yA ) c
     ege_paintPoints( *this, graphicsA, xA, yA );
 }
 
-// The sum of b * transposed a over two clusters, as seen from their centres.
-template<class DstCluster>
-static ets_Float3DMat crossSums( const DstCluster& dstA, const ege_Cluster3D& srcA )
-{
-    const auto dstCenter = dstA.center();
-    const ets_Float3DVec srcCenter = srcA.center();
-    ets_Float3DMat sums;
-    for( int32 i = 0; i < srcA.size(); ++i )
-    {
-        const ets_Float3DVec a = ets_float3DVecDiff( srcA[i], srcCenter ), b = ets_float3DVecDiff( dstA[i], dstCenter );
-        sums += { b.x * a.x, b.x * a.y, b.x * a.z, b.y * a.x, b.y * a.y, b.y * a.z, b.z * a.x, b.z * a.y, b.z * a.z };
-    }
-    return sums;
-}
-
 static ets_FloatMat toFloatMat( const ets_Float3DMat& matA )
 {
     ets_FloatMat mat( 3, 3 );
@@ -129,22 +114,22 @@ static ets_Float3DMat linearPart( const ege_Cluster3D& srcA, const ege_Cluster3D
     {
         ets_FloatMat u, v;
         ebs_FloatArr d;
-        est_svd( toFloatMat( crossSums( dstA, srcA ) ), u, d, v );
+        est_svd( toFloatMat( ege_crossSums( dstA, srcA ) ), u, d, v );
         return toFloat3DMat( ets_floatMatProduct( u, v.transposed() ) ) *= scale;
     }
     case ets_LINEAR:
     {
         bool isRegular = false;
-        const ets_FloatMat inverse = toFloatMat( crossSums( srcA, srcA ) ).inverse( &isRegular );
+        const ets_FloatMat inverse = toFloatMat( ege_crossSums( srcA, srcA ) ).inverse( &isRegular );
         if( isRegular )
-            return ets_float3DMatProduct( crossSums( dstA, srcA ), toFloat3DMat( inverse ) );
+            return ets_float3DMatProduct( ege_crossSums( dstA, srcA ), toFloat3DMat( inverse ) );
         esm_cout.write( "no success" );
         esm_cout.endl();
         return scaling;
     }
     case ets_TRANS_SCALE_XYZ:
     {
-        const ets_Float3DMat src = crossSums( srcA, srcA ), dst = crossSums( dstA, dstA );
+        const ets_Float3DMat src = ege_crossSums( srcA, srcA ), dst = ege_crossSums( dstA, dstA );
         return ets_Float3DMat::diagonal( ege_scale( src.at[0][0], dst.at[0][0] ),
                                          ege_scale( src.at[1][1], dst.at[1][1] ),
                                          ege_scale( src.at[2][2], dst.at[2][2] ) );
@@ -186,14 +171,14 @@ ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dst
     if( srcA.size() != dstA.size() )
         ert_raiseError( "%s:\ncluster-sizes differ",
                         "ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )" );
-    ets_Float3DMat square = crossSums( srcA, srcA );
+    ets_Float3DMat square = ege_crossSums( srcA, srcA );
     const bool isFlat = square.at[2][2] * 1e8 < square.at[0][0] + square.at[1][1];
     if( isFlat )
     {
         square.at[0][2] = square.at[1][2] = square.at[2][0] = square.at[2][1] = 0;
         square.at[2][2] = 1;
     }
-    const ets_Float3DMat fit = ets_float3DMatProduct( crossSums( dstA, srcA ), square.inverse() );
+    const ets_Float3DMat fit = ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
     ets_Float3DVec row1( fit.at[0][0], fit.at[0][1], fit.at[0][2] ), row2( fit.at[1][0], fit.at[1][1], fit.at[1][2] );
     orthogonalize( row1, row2 );
     const float scale = float( std::sqrt( ( row1.sqrNorm() + row2.sqrNorm() ) * 0.5 ) );

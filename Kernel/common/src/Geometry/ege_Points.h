@@ -1,7 +1,7 @@
 #pragma once
 
 #include "egr_Graphics.h"
-#include "ets_Float2DVec.h"
+#include "ets_Float3DMat.h"
 
 // What the point sets in the plane and in space have in common.
 
@@ -22,6 +22,21 @@ float ege_spread( const Cluster& clusterA, const typename Cluster::value_type& c
     for( typename Cluster::value_type point : clusterA )
         sum = float( sum + ( point -= centerA ).sqrNorm() );
     return sum;
+}
+
+// The sum of b * transposed a, seen from the centres of both.
+template<class DstPoints, class SrcPoints>
+ets_Float3DMat ege_crossSums( const DstPoints& dstA, const SrcPoints& srcA )
+{
+    const auto dstCenter = ege_center( dstA );
+    const auto srcCenter = ege_center( srcA );
+    ets_Float3DMat sums;
+    for( int32 i = 0; i < srcA.size(); ++i )
+    {
+        const ets_Float3DVec a = ets_float3DVecDiff( srcA[i], srcCenter ), b = ets_float3DVecDiff( dstA[i], dstCenter );
+        sums += { b.x * a.x, b.x * a.y, b.x * a.z, b.y * a.x, b.y * a.y, b.y * a.z, b.z * a.x, b.z * a.y, b.z * a.z };
+    }
+    return sums;
 }
 
 // How much larger one spread is than another, as a length. Coincident points are blown up as far as it goes.

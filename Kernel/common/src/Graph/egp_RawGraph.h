@@ -27,6 +27,15 @@ class egp_Graph : public ebs_Object
     ebs_ObjectPtr attachment; // shared with the copies
 };
 
+// A shared graph of any kind, or none, that can stand among the fields of an object.
+class egp_GraphPtr : public ert_TmplPtr<egp_Graph>
+{
+public:
+    using ert_TmplPtr<egp_Graph>::ert_TmplPtr;
+    using ert_TmplPtr<egp_Graph>::operator=;
+    void fields( ebs_Fields& f );
+};
+
 inline constexpr uint32 egp_ALL = 0xFFFFFFFF; // selects every node that belongs to a group, which bit 31 sees to
 
 // Nodes are known by their ids, which landmarks have in common; those below 0 belong to no landmark.
@@ -117,9 +126,10 @@ protected:
         Nodes& operator=( const Nodes& otherA );
         const ebs_ClassId& classId() const { return *classIdE; }
         int32 size() const { return nodesE.size(); }
-        void init( int32 sizeA );
         egp_RawNode& operator[]( int32 indexA ) const { return *nodesE[indexA]; }
-        egp_RawNode& insert( int32 indexA );
+        void init( int32 sizeA );
+        void insert( int32 indexA );
+        void select( const Nodes& otherA, const ebs_IntArr& indexArrA );
 
     private:
         const ebs_ClassId* classIdE;
@@ -127,14 +137,14 @@ protected:
     };
 
     explicit egp_RawGraph( const ebs_ClassId& nodeClassIdA ) : nodesE( nodeClassIdA ) {}
-    void checkIndex( int32 indexA ) const; // fails for one that is no node's
+    void checkIndex( int32 indexA, int32 endA, const char* functionA ) const;
     bool isRawEqual( const egp_RawGraph& graphA ) const;
 
     // Parts of the stored forms.
-    void tagLine( ebs_Fields& f, const char* tagA, ebs_String& textA );
-    void numberedNodes( ebs_Fields& f, const char* tagA = "node index " );
+    static void tagLine( ebs_Fields& f, const char* tagA, ebs_String& textA );
+    void numberedNodes( ebs_Fields& f, bool isApartA = false );
     void numberedEdges( ebs_Fields& f );
-    void checkEdges( ebs_Fields& f );
+    void edge( ebs_Fields& f, egp_Edge& edgeA ) const;
 
     Nodes nodesE;
     ert_TmplArr<egp_Edge> edgesE;

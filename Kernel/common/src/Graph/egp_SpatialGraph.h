@@ -34,9 +34,6 @@ class egp_SpatialGraph : public egp_RawGraph
     egp_SpatialNode& node( int32 indexA ) { return static_cast<egp_SpatialNode&>( nodesE[indexA] ); }
     const egp_SpatialNode& node( int32 indexA ) const { return static_cast<egp_SpatialNode&>( nodesE[indexA] ); }
     egp_SpatialNode& addNode() { return static_cast<egp_SpatialNode&>( egp_RawGraph::addNode() ); }
-    using egp_RawGraph::subGraph;
-    void subGraph( const egp_SpatialGraph& graphA, const ebs_IntArr& refArrA, egp_NodeRefType nodeRefA,
-                   ebs_IntArr* indexArrA = nullptr );
 
     ets_Float3DVec centroid( const ebs_Flags& maskA = egp_ALL ) const;
     ets_FloatRect boundingBox( const ebs_Flags& maskA = egp_ALL ) const;
@@ -69,8 +66,9 @@ class egp_SpatialGraph : public egp_RawGraph
                       const ebs_Flags& maskA );
     // Sets z from a depth image: the mean of the nearest pixels that are not 0, at least so many, times the factor.
     void sampleDepth( const eim_Image& imageA, float factorA, int32 minCountA );
-    // The matrix that carries one set of points onto another best; for a planar source its third row is made up.
-    static ets_Float3DMat rotationFit( const ets_Float3DVecArr& srcA, const ets_Float3DVecArr& dstA, bool isPlanarA );
+    // The matrix that carries one set of points onto another best. Where the others are a picture, which has no depth,
+    // its third row is what makes it a pose.
+    static ets_Float3DMat rotationFit( const ets_Float3DVecArr& srcA, const ets_Float3DVecArr& dstA, bool isPictureA );
 
     using egp_RawGraph::paint;
     void paint( const egr_Graphics& graphicsA, int32 xA, int32 yA ) const override;
@@ -84,5 +82,10 @@ class egp_SpatialGraph : public egp_RawGraph
 protected:
     explicit egp_SpatialGraph( const ebs_ClassId& nodeClassIdA ) : egp_RawGraph( nodeClassIdA ) {}
     bool convert( const ebs_Object& objectA );
-    void oldFields( ebs_Fields& f );
+
+private:
+    template<class Move>
+    bool move( const ebs_Flags& maskA, const Move& moveA );
+    void readLists( ebs_Fields& f );
+    void writeLists( ebs_Fields& f );
 };

@@ -1,12 +1,18 @@
 #include "egr_Bitmap.h"
 
 #include "ebs_Elements.h"
+#include "egr_PictureFiles.h"
 
 #include <limits>
 
-const ebs_ClassId& egr_Bitmap::classId() const
+static const ebs_ClassId& record()
 {
     return ebs_classIdRecord( 0x2001 );
+}
+
+const ebs_ClassId& egr_Bitmap::classId() const
+{
+    return record();
 }
 
 egr_Bitmap& egr_Bitmap::operator=( const egr_Bitmap& bitmapA )
@@ -94,7 +100,7 @@ void egr_Bitmap::fields( ebs_Fields& f )
 {
     int32 width = this->width(), height = this->height(), alignmentExponent = this->alignmentExponent();
     egr_PixelType pixelType = this->pixelType();
-    f.version( classId(), 100, ebs_NAMED, ebs_VALUE );
+    f.version( record(), 100, ebs_NAMED, ebs_VALUE );
     f( "width =              ", width );
     f( "height =             ", height );
     f( "pixel type =         ", pixelType );
@@ -107,6 +113,7 @@ void egr_Bitmap::fields( ebs_Fields& f )
         f.text() ? f.in().allows( bytes ) : f.in().covers( bytes, 1 );
         f.in().covers( int64( width ) * height, 0 );
         size( pixelType, width, height, alignmentExponent );
+        std::fill( begin(), end(), 0 ); // also what pads the rows
     }
     if( !f.text() )
     {
@@ -130,19 +137,74 @@ void egr_Bitmap::fields( ebs_Fields& f )
 
 esm_OutStream& egr_Bitmap::write( esm_OutStream& outA ) const
 {
-    if( egr_isPictureType( outA.ioType() ) )
-        esm_raiseError( "egr_Bitmap::write( esm_OutStream& outA ) const: unsupported io type" );
-    ebs_Fields f( outA );
-    const_cast<egr_Bitmap*>( this )->fields( f ); // which only changes what it reads
-    return outA;
+    constexpr int32 lzwTiff = 9;
+    switch( int32( outA.ioType() ) )
+    {
+    case esm_IO_ASCII:
+    case esm_IO_BINARY:
+    {
+        ebs_Fields f( outA );
+        const_cast<egr_Bitmap*>( this )->fields( f ); // which only changes what it reads
+        return outA;
+    }
+    case esm_IO_TIFF:
+        egr_writeTiff( outA, *this );
+        return outA;
+    case esm_IO_BMP:
+        egr_writeBmp( outA, *this );
+        return outA;
+    case esm_IO_PGM:
+        egr_writePgm( outA, *this );
+        return outA;
+    case esm_IO_PPM:
+        egr_writePpm( outA, *this );
+        return outA;
+    case esm_IO_JPEG:
+        ert_raiseNotImplementedError(
+            "esm_OutStream& egr_Bitmap::writeJpg( esm_OutStream& outA, int32 qualityA ) const: "
+            "not implemented for given io type" );
+    case lzwTiff:
+        esm_raiseError( "egr_Bitmap::write( esm_OutStream& outA ) const:\nCreation of LZW image types is diabled" );
+    case esm_IO_GIF:
+        ert_raiseNotImplementedError(
+            "esm_OutStream& egr_Bitmap::write(esm_OutStream& outA ) const: GIF format is not supported yet " );
+    case esm_IO_PNG:
+        ert_raiseNotImplementedError(
+            "esm_OutStream& egr_Bitmap::write(esm_OutStream& outA ) const: PNG format is not supported yet " );
+    }
+    esm_raiseError( "egr_Bitmap::write( esm_OutStream& outA ) const: unsupported io type" );
 }
 
 esm_InStream& egr_Bitmap::read( esm_InStream& inA )
 {
-    if( egr_isPictureType( inA.ioType() ) )
+    switch( int32( inA.ioType() ) )
+    {
+    case esm_IO_ASCII:
+    case esm_IO_BINARY:
+    {
+        ebs_Fields f( inA );
+        fields( f );
+        return inA;
+    }
+    case esm_IO_TIFF:
+        egr_readTiff( inA, *this );
+        return inA;
+    case esm_IO_BMP:
+        egr_readBmp( inA, *this );
+        return inA;
+    case esm_IO_PGM:
+        egr_readPgm( inA, *this );
+        return inA;
+    case esm_IO_PPM:
+        egr_readPpm( inA, *this );
+        return inA;
+    case esm_IO_GIF:
         ert_raiseNotImplementedError(
-            "esm_InStream& egr_Bitmap::read(  esm_InStream& inA ): not implemented for given io type" );
-    ebs_Fields f( inA );
-    fields( f );
-    return inA;
+            "esm_InStream& egr_Bitmap::read(  esm_InStream& inA ): not implemented for GIF format" );
+    case esm_IO_PNG:
+        ert_raiseNotImplementedError(
+            "esm_InStream& egr_Bitmap::read( esm_InStream& inA ): not implemented for PNG format" );
+    }
+    ert_raiseNotImplementedError(
+        "esm_InStream& egr_Bitmap::read(  esm_InStream& inA ): not implemented for given io type" );
 }

@@ -54,12 +54,34 @@ public:
     // Takes over a bitmap in another pixel type. With alphaA the alpha channel becomes the picture.
     egr_Bitmap& import( const egr_Bitmap& sourceA, egr_PixelType typeA, int32 alignmentExponentA, bool alphaA );
 
+    // Drawing, of which only what lies within the bitmap is seen. The fill is a pixel of the bitmap's own type. Bitmaps
+    // of single bits give a warning.
+    void drawPixel( int32 xA, int32 yA, uint32 fillA );
+    void drawLine( int32 x1A, int32 y1A, int32 x2A, int32 y2A, uint32 fillA );
+    void drawRect( int32 xMinA, int32 yMinA, int32 widthA, int32 heightA, uint32 fillA );
+    void fillRect( int32 xMinA, int32 yMinA, int32 widthA, int32 heightA, uint32 fillA );
+    void drawOval( int32 xMinA, int32 yMinA, int32 widthA, int32 heightA, uint32 fillA );
+    void fillOval( int32 xMinA, int32 yMinA, int32 widthA, int32 heightA, uint32 fillA );
+    void move( int32 xMinA, int32 yMinA, int32 widthA, int32 heightA, int32 deltaXA, int32 deltaYA );
+
+    // Stretches a rectangle of another bitmap over one of this: by its nearest pixels, converted to this type, or
+    // blended. What lies outside its bitmap is cut off both rectangles first.
+    void drawBitmap( int32 xA, int32 yA, int32 widthA, int32 heightA, const egr_Bitmap& sourceA, int32 srcXA,
+                     int32 srcYA, int32 srcWidthA, int32 srcHeightA );
+    void drawBitmapSmooth( int32 xA, int32 yA, int32 widthA, int32 heightA, const egr_Bitmap& sourceA, int32 srcXA,
+                           int32 srcYA, int32 srcWidthA, int32 srcHeightA );
+
     // The stream's io type chooses between the object's own forms and the picture files: BMP, PGM, PPM and TIFF.
     virtual esm_OutStream& write( esm_OutStream& outA ) const;
     virtual esm_InStream& read( esm_InStream& inA );
 
-private:
+protected:
     void fields( class ebs_Fields& f );
+
+private:
+    bool canDraw( const char* functionA, const char* verbA = "drawing" ) const;
+    void drawSpan( int64 firstA, int64 lastA, int64 yA, uint32 fillA );
+    void drawOval( int32 xMinA, int32 yMinA, int32 widthA, int32 heightA, uint32 fillA, bool isFilledA );
 
     struct Layout
     {

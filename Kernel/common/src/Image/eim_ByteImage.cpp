@@ -1,9 +1,10 @@
 #include "eim_ByteImage.h"
 
-#include "egr_Bitmap.h"
+#include "egr_BitmapObj.h"
 #include "egr_Graphics.h"
 #include "eim_BitmapPixel.h"
 #include "eim_PatchCodec.h"
+#include "eim_PreImage.h"
 #include "eim_SegmLCByteImage.h"
 #include "eim_ShortImage.h"
 #include "eim_TypedImage.hpp"
@@ -33,6 +34,16 @@ bool eim_ByteImage::convert( const ebs_Object& objectA )
     if( const auto* const image = ebs_as<eim_SegmLCByteImage>( &objectA ) )
     {
         *this = *image->yPlane();
+        return true;
+    }
+    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
+    {
+        preImage->getImage( *this );
+        return true;
+    }
+    if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
+    {
+        *this = static_cast<const egr_Bitmap&>( *bitmap );
         return true;
     }
     if( ebs_as<eim_Image>( &objectA ) )
@@ -135,12 +146,14 @@ void eim_ByteImage::warp( const eim_Image& imageA, const ets_VectorMap2D& mapA, 
         fill( 128 );
         return;
     }
+    ert_TmplArr<ets_Float2DVec> positions;
+    positions.size( width() );
     for( int32 y = 0; y < height(); ++y )
+    {
+        mapA.applyRow( y, width(), positions.data() );
         for( int32 x = 0; x < width(); ++x )
-        {
-            const ets_Float2DVec position = mapA.apply( { float( x ), float( y ) } );
-            row( y )[x] = eim_pixelAt( source, position.x, position.y );
-        }
+            row( y )[x] = eim_pixelAt( source, positions[x].x, positions[x].y );
+    }
 }
 
 esm_OutStream& eim_ByteImage::write( esm_OutStream& outA ) const

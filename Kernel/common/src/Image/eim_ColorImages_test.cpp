@@ -20,8 +20,10 @@ static std::vector<int32> channels( const ebs_RGBByte& pixelA )
 static eim_SegmLCByteImage segmented( int32 widthA, int32 heightA, int32 ratioA )
 {
     const int32 mask = ( 1 << ratioA ) - 1;
-    eim_ByteImagePtr y( new eim_ByteImage( picture( widthA, heightA ) ) );
-    eim_UVByteImagePtr uv( new eim_UVByteImage( ( widthA + mask ) >> ratioA, ( heightA + mask ) >> ratioA ) );
+    const eim_ByteImagePtr y;
+    const eim_UVByteImagePtr uv;
+    *y = picture( widthA, heightA );
+    uv->size( ( widthA + mask ) >> ratioA, ( heightA + mask ) >> ratioA );
     for( int32 i = 0; i < uv->size(); ++i )
         uv->data()[i] = { uint8( i ), uint8( i * 7 ) };
     eim_SegmLCByteImage image;
@@ -87,16 +89,20 @@ TEST_F( eim_ColorImages, FitChrominanceToLuminance )
     {
         int32 width, height, ratio;
     } cases[] = { { 320, 240, 1 }, { 321, 240, 1 }, { 640, 480, 0 }, { 5, 4, 7 }, { 0, 0, 0 } };
-    const eim_ByteImagePtr y( new eim_ByteImage( 640, 480 ) );
+    const eim_ByteImagePtr y;
+    const eim_UVByteImagePtr uv;
+    y->size( 640, 480 );
     eim_SegmLCByteImage image;
     for( const auto& row : cases )
     {
-        image.setPlanes( y, eim_UVByteImagePtr( new eim_UVByteImage( row.width, row.height ) ) );
+        uv->size( row.width, row.height );
+        image.setPlanes( y, uv );
         EXPECT_EQ( image.log2SizeRatio(), row.ratio ) << row.width;
         EXPECT_EQ( image.yPlane(), y );
     }
     EXPECT_TRUE( image.uvAt( 639, 479 ) == ( ebs_UVByte{ 128, 128 } ) ); // there was none
-    EXPECT_THAT( raised( [&] { image.setPlanes( y, eim_UVByteImagePtr( new eim_UVByteImage( 320, 239 ) ) ); } ),
+    uv->size( 320, 239 );
+    EXPECT_THAT( raised( [&] { image.setPlanes( y, uv ); } ),
                  HasSubstr( "320 x 239 pixels does not cover a luminance of 640 x 480" ) );
 }
 
@@ -196,4 +202,27 @@ TEST_F( eim_ColorImages, ReadDataWithoutARatio )
                                                        planes[1] );
                      } ),
                  HasSubstr( "the chrominance does not cover the luminance" ) );
+}
+
+TEST_F( eim_ColorImages, GoToPictureFilesAndBack )
+{
+    const eim_ByteImage gray = picture( 7, 5 );
+    eim_RGBByteImage colors( gray );
+    colors[3] = { 255, 0, 0 };
+    const eim_SegmLCByteImage planes( colors );
+    for( const esm_IOType ioType : { esm_IO_BMP, esm_IO_TIFF, esm_IO_PGM, esm_IO_PPM } )
+    {
+        const auto reread = [ioType]( const eim_Image& image, auto&& copy )
+        {
+            const std::string file = ebs_testing::written( image, ioType );
+            esm_InMemStream in( file.data(), int64( file.size() ), ioType );
+            copy.read( in );
+            return copy;
+        };
+        EXPECT_TRUE( reread( gray, eim_ByteImage() ) == gray ) << ioType;
+        const bool hasColor = ioType != esm_IO_PGM;
+        EXPECT_TRUE( reread( colors, eim_RGBByteImage() ) ==
+                     ( hasColor ? colors : eim_RGBByteImage( eim_ByteImage( colors ) ) ) );
+        EXPECT_EQ( reread( planes, eim_SegmLCByteImage() ).uvAt( 3, 0 ).v, hasColor ? 255 : 128 ) << ioType;
+    }
 }

@@ -1,5 +1,7 @@
 #include "egr_Bitmap.h"
 #include "egr_Graphics.h"
+#include "eim_AbsPhaseImage.h"
+#include "eim_ComplexImage.h"
 #include "eim_FloatImage.h"
 #include "eim_IntImage.h"
 #include "eim_lib.h"
@@ -223,15 +225,60 @@ TEST_F( eim_Images, Mirror )
     EXPECT_THAT( image, ElementsAre( 6, 5, 4, 3, 2, 1 ) );
 }
 
+TEST_F( eim_Images, HoldComplexValues )
+{
+    const auto image = imageOf<eim_ComplexImage>( 2, { { 3, 4 }, { 0, 2 } } );
+    eim_FloatImage floats;
+    floats = image;
+    EXPECT_THAT( floats, ElementsAre( 5, 2 ) );
+    eim_AbsPhaseImage polar;
+    polar = image;
+    EXPECT_EQ( polar[1].magnitude, 2 );
+    EXPECT_EQ( polar[1].phase.angle, 16384 );
+    polar = imageOf<eim_FloatImage>( 2, { -3, 1 } );
+    EXPECT_EQ( polar[0].magnitude, 3 );
+    EXPECT_EQ( polar[0].phase.angle, 0 );
+    polar = image;
+    polar *= polar;
+    EXPECT_EQ( polar[1].phase.angle, 32768 );
+    eim_ComplexImage back;
+    back = polar;
+    EXPECT_NEAR( back[0].re, -7, 0.01 );
+    EXPECT_NEAR( back[0].im, 24, 0.01 );
+
+    eim_ComplexImage product = image;
+    product *= imageOf<eim_ComplexImage>( 2, { { 0, 1 }, { 0, 1 } } );
+    EXPECT_TRUE( product == imageOf<eim_ComplexImage>( 2, { { -4, 3 }, { -2, 0 } } ) );
+    product -= imageOf<eim_FloatImage>( 2, { 1, 1 } );
+    product += ebs_Complex( 0, 1 );
+    EXPECT_TRUE( product == imageOf<eim_ComplexImage>( 2, { { -5, 4 }, { -3, 1 } } ) );
+
+    const auto polarOf = []( float magnitude, int32 angle ) {
+        return imageOf<eim_AbsPhaseImage>( 1, { { magnitude, ebs_Phase( angle ) } } );
+    };
+    EXPECT_TRUE( polarOf( 1, 65534 ) == polarOf( 1.00005f, 3 ) );
+    EXPECT_FALSE( polarOf( 1, 0 ) == polarOf( 1, 10 ) );
+    EXPECT_THAT( raised( [&] { polar += polar; } ), HasSubstr( "not implemented for 'eim_AbsPhaseImage'" ) );
+}
+
 TEST_F( eim_Images, TakePartsOfComplexValues )
 {
-    auto image = imageOf<eim_FloatImage>( 1, { 1 } );
-    EXPECT_THAT( raised( [&] { eim_ByteImage().import( image, ebs_REAL, 0, 1 ); } ),
+    const auto image = imageOf<eim_ComplexImage>( 2, { { 3, 4 }, { 2.6f, 0 } } );
+    eim_AbsPhaseImage polar;
+    polar = image;
+    eim_ShortImage shorts;
+    EXPECT_THAT( shorts.import( image, ebs_MAGNITUDE, 0, 65534 ), ElementsAre( -32762, -32764 ) );
+    EXPECT_THAT( shorts.import( image, ebs_MAGNITUDE, -32767, 32767 ), ElementsAre( 5, 2 ) );
+    EXPECT_THAT( shorts.import( polar, ebs_MAGNITUDE, -32767, 32767 ), ElementsAre( 5, 3 ) ); // these are rounded
+    EXPECT_THAT( eim_ByteImage( image ), ElementsAre( 5, 2 ) );
+    EXPECT_THAT( eim_ByteImage().import( image, ebs_IMAGINARY, 0, 4 ), ElementsAre( 255, 0 ) );
+    EXPECT_THAT( eim_ByteImage().import( imageOf<eim_ShortImage>( 3, { -10, 0, 10 } ), -10, 10 ),
+                 ElementsAre( 0, 127, 255 ) );
+
+    EXPECT_THAT( raised( [&] { shorts.import( shorts, ebs_REAL, 0, 1 ); } ),
                  HasSubstr( "only complex valued images allowed" ) );
     EXPECT_THAT( raised( [&] { eim_ByteImage().import( image, ebs_CmplConvType( 4 ), 0, 1 ); } ),
                  HasSubstr( "wrong conversion type" ) );
-    EXPECT_THAT( eim_ByteImage().import( imageOf<eim_ShortImage>( 3, { -10, 0, 10 } ), -10, 10 ),
-                 ElementsAre( 0, 127, 255 ) );
 }
 
 TEST_F( eim_Images, RefuseImpossibleSizes )

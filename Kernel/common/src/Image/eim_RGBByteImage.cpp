@@ -1,8 +1,10 @@
 #include "eim_RGBByteImage.h"
 
+#include "egr_BitmapObj.h"
 #include "egr_Graphics.h"
 #include "eim_BitmapPixel.h"
 #include "eim_ColorModel.h"
+#include "eim_PreImage.h"
 #include "eim_SegmLCByteImage.h"
 #include "eim_TypedImage.hpp"
 
@@ -16,6 +18,16 @@ bool eim_RGBByteImage::convert( const ebs_Object& objectA )
         for( int32 y = 0; y < height(); ++y )
             for( int32 x = 0; x < width(); ++x )
                 row( y )[x] = eim_yuvToRGB( image->yPlane()->row( y )[x], image->uvAt( x, y ) );
+        return true;
+    }
+    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
+    {
+        preImage->getImage( *this );
+        return true;
+    }
+    if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
+    {
+        *this = static_cast<const egr_Bitmap&>( *bitmap );
         return true;
     }
     if( ebs_as<eim_Image>( &objectA ) )
@@ -128,17 +140,17 @@ static uint8 blended( uint8 topA, uint8 bottomA, float weightA )
 
 static void eim_stretch( const eim_TmplImage<ebs_RGBByte>& imageA, eim_TmplImage<ebs_RGBByte>& outA )
 {
-    const auto columns = eim_stretchSamples( imageA.width(), outA.width() );
-    const auto rows = eim_stretchSamples( imageA.height(), outA.height() );
+    const eim_Stretch columns( imageA.width(), outA.width() ), rows( imageA.height(), outA.height() );
     for( int32 y = 0; y < outA.height(); ++y )
     {
-        const ebs_RGBByte *const upper = imageA.row( rows[y].first ), *const lower = imageA.row( rows[y].second );
-        const float weight = rows[y].weight;
+        const ebs_RGBByte* const upper = imageA.row( rows.firsts[y] );
+        const ebs_RGBByte* const lower = imageA.row( rows.firsts[y] + rows.next );
+        const float weight = rows.weights[y];
         for( int32 x = 0; x < outA.width(); ++x )
         {
-            const eim_Sample& column = columns[x];
-            const ebs_RGBByte top = mixed( upper[column.first], upper[column.second], column.weight );
-            const ebs_RGBByte bottom = mixed( lower[column.first], lower[column.second], column.weight );
+            const int32 first = columns.firsts[x], second = first + columns.next;
+            const ebs_RGBByte top = mixed( upper[first], upper[second], columns.weights[x] );
+            const ebs_RGBByte bottom = mixed( lower[first], lower[second], columns.weights[x] );
             outA.row( y )[x] = { blended( top.r, bottom.r, weight ), blended( top.g, bottom.g, weight ),
                                  blended( top.b, bottom.b, weight ) };
         }

@@ -25,26 +25,38 @@ inline eim_Sample eim_sampleAt( float positionA, int32 sizeA )
     return { first, first + 1, positionA - first };
 }
 
-// The samples that stretch sourceSizeA pixels over sizeA ones. Enlarged, the first and the last pixel stay such.
-inline std::vector<eim_Sample> eim_stretchSamples( int32 sourceSizeA, int32 sizeA )
-{
-    const float ratio = float( sizeA ) / sourceSizeA;
-    const float step = ratio < 1 ? 1 / ratio : ratio > 1 ? float( sourceSizeA - 1 ) / ( sizeA - 1 ) : 1;
-    std::vector<eim_Sample> samples( sizeA );
-    float position = 0;
-    for( eim_Sample& sample : samples )
-    {
-        const int32 first = int32( position );
-        if( first + 1 < sourceSizeA )
-            sample = { first, first + 1, position - first };
-        else
-            sample = { sourceSizeA - 1, sourceSizeA - 1, 0 };
-        position += step;
-    }
-    return samples;
-}
-
 inline float eim_blend( float firstA, float secondA, float weightA )
 {
     return firstA * ( 1 - weightA ) + secondA * weightA;
 }
+
+// Where the pixels of a stretched row or column come from: each from one of the source and the next one.
+struct eim_Stretch
+{
+    eim_Stretch( int32 sourceSizeA, int32 sizeA ); // enlarged, the first and the last pixel stay such
+
+    int32 next; // 1, but 0 when the source is a single pixel
+    std::vector<int32> firsts;
+    std::vector<float> weights; // of the next ones
+};
+
+// A source row at the columns wanted, and a row of the result between two of them.
+template<class Number>
+void eim_stretchRow( const Number* rowA, const eim_Stretch& columnsA, float* outA )
+{
+    for( size_t x = 0; x < columnsA.firsts.size(); ++x )
+    {
+        const Number* const first = rowA + columnsA.firsts[x];
+        outA[x] = eim_blend( first[0], first[columnsA.next], columnsA.weights[x] );
+    }
+}
+void eim_stretchRow( const uint8* rowA, const eim_Stretch& columnsA, float* outA );
+
+template<class Number>
+void eim_blendRows( const float* upperA, const float* lowerA, float weightA, Number* outA, int32 countA )
+{
+    for( int32 x = 0; x < countA; ++x )
+        outA[x] = Number( eim_blend( upperA[x], lowerA[x], weightA ) );
+}
+void eim_blendRows( const float* upperA, const float* lowerA, float weightA, int32* outA, int32 countA );
+void eim_blendRows( const float* upperA, const float* lowerA, float weightA, uint8* outA, int32 countA );

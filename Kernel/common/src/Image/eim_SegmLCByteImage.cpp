@@ -4,6 +4,7 @@
 #include "egr_Bitmap.h"
 #include "eim_ColorModel.h"
 #include "eim_PlaneSampling.h"
+#include "eim_PreImage.h"
 #include "eim_RGBByteImage.h"
 
 static const ebs_UVByte noColor = { 128, 128 };
@@ -51,6 +52,11 @@ void eim_SegmLCByteImage::setPlanes( const ert_TmplPtr<eim_ByteImage>& yPlaneA,
 
 bool eim_SegmLCByteImage::convert( const ebs_Object& objectA )
 {
+    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
+    {
+        preImage->getImage( *this );
+        return true;
+    }
     const eim_Image* const image = ebs_as<eim_Image>( &objectA );
     if( !image )
         ert_raiseError( "%s:\ncannot convert %s into %s",

@@ -301,37 +301,24 @@ int32 eim_halveRows( eim_TmplImage<Pixel>& imageA, int32 heightA )
     return dropped;
 }
 
-// A source row at the columns wanted.
-template<class Number>
-void eim_stretchRow( const Number* rowA, const std::vector<eim_Sample>& columnsA, std::vector<float>& outA )
-{
-    for( size_t x = 0; x < columnsA.size(); ++x )
-        outA[x] = eim_blend( rowA[columnsA[x].first], rowA[columnsA[x].second], columnsA[x].weight );
-}
-
 // Fills an image with another one, stretched bilinearly.
 template<class Number>
 void eim_stretch( const eim_TmplImage<Number>& imageA, eim_TmplImage<Number>& outA )
 {
-    const auto columns = eim_stretchSamples( imageA.width(), outA.width() );
-    const auto rows = eim_stretchSamples( imageA.height(), outA.height() );
-    std::vector<float> upper( columns.size() ), lower( columns.size() );
-    int32 upperRow = -1, lowerRow = -1; // the rows that they hold
+    const int32 width = outA.width();
+    const eim_Stretch columns( imageA.width(), width ), rows( imageA.height(), outA.height() );
+    std::vector<float> upper( width ), lower( width );
+    int32 lowerRow = -1; // the source row that lower holds; upper holds the one before it
     for( int32 y = 0; y < outA.height(); ++y )
     {
-        const eim_Sample& sample = rows[y];
-        if( sample.first == lowerRow )
-        {
+        const int32 first = rows.firsts[y], second = first + rows.next;
+        if( first == lowerRow )
             upper.swap( lower );
-            std::swap( upperRow, lowerRow );
-        }
-        if( sample.first != upperRow )
-            eim_stretchRow( imageA.row( upperRow = sample.first ), columns, upper );
-        if( sample.second != lowerRow )
-            eim_stretchRow( imageA.row( lowerRow = sample.second ), columns, lower );
-        std::transform( upper.begin(), upper.end(), lower.begin(), outA.row( y ),
-                        [&sample]( float a, float b )
-                        { return eim_pixel<Number>( eim_blend( a, b, sample.weight ) ); } );
+        else if( second != lowerRow )
+            eim_stretchRow( imageA.row( first ), columns, upper.data() );
+        if( second != lowerRow )
+            eim_stretchRow( imageA.row( lowerRow = second ), columns, lower.data() );
+        eim_blendRows( upper.data(), lower.data(), rows.weights[y], outA.row( y ), width );
     }
 }
 
@@ -340,6 +327,16 @@ template<class Pixel>
 ets_IntRect eim_rescale( eim_TmplImage<Pixel>& targetA, const eim_Image& imageA, const ets_IntRect& sectionA,
                          int32 widthA, int32 heightA )
 {
+    const auto* const pixels = dynamic_cast<const eim_TmplImage<Pixel>*>( &imageA );
+    if( pixels && pixels != &targetA && sectionA.vecMin.x == 0 && sectionA.vecMin.y == 0 &&
+        sectionA.vecMax.x == pixels->width() && sectionA.vecMax.y == pixels->height() && pixels->width() / 2 < widthA &&
+        pixels->height() / 2 < heightA )
+    {
+        targetA.size( widthA, heightA );
+        eim_stretch( *pixels, targetA );
+        return sectionA;
+    }
+
     eim_TmplImage<Pixel> section;
     section.size( sectionA.width(), sectionA.height() );
     if( !eim_copySection( section, 0, 0, imageA, sectionA ) )
@@ -383,8 +380,9 @@ inline eim_Sample eim_periodicSample( float positionA, int32 sizeA )
     float position = positionA;
     if( position < 0 || position >= sizeA )
         position -= sizeA * std::floor( position / sizeA );
-    const int32 first = ebs_toInt32( position );
-    return { first % sizeA, ( first + 1 ) % sizeA, position - first };
+    const int32 whole = ebs_toInt32( position );
+    const int32 first = whole >= 0 && whole < sizeA ? whole : 0; // rounding can end just outside
+    return { first, first + 1 < sizeA ? first + 1 : 0, position - whole };
 }
 
 template<class Number>

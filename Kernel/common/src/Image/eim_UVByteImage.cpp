@@ -1,5 +1,6 @@
 #include "eim_UVByteImage.h"
 
+#include "eim_PreImage.h"
 #include "eim_TypedImage.hpp"
 
 template class eim_TypedImage<ebs_UVByte>;
@@ -18,6 +19,11 @@ void eim_UVByteImage::fields( ebs_Fields& f )
 
 bool eim_UVByteImage::convert( const ebs_Object& objectA )
 {
+    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
+    {
+        preImage->getImage( *this );
+        return true;
+    }
     const eim_Image* const image = ebs_as<eim_Image>( &objectA );
     if( !image )
         ert_raiseError( "%s:\ncannot convert %s into %s",

@@ -11,10 +11,12 @@ public:
     ert_RefCounter& operator=( const ert_RefCounter& ) { return *this; }
     virtual ~ert_RefCounter() = default;
 
-    int32 refCount() const { return countE; }
-    void own() { ++countE; }
-    int32 disown() { return --countE; } // never deletes
+    int32 refCount() const { return moreE + 1; }
+    void own() { ++moreE; }
+    int32 disown() { return --moreE + 1; } // never deletes
 
 private:
-    int32 countE = 1;
+    // The references beyond the first. This must begin at 0: a copy constructor that begins with a defaulted one, as in
+    // "C( const C& ) : C()", sets the virtual bases to zeros after they were constructed.
+    int32 moreE = 0;
 };

@@ -14,7 +14,14 @@ public:
     ert_TmplString() = default;
     ert_TmplString( const char* textA ) { assign( textA ); }
     ert_TmplString( const ert_TmplString& otherA ) : ert_TmplString() { *this = otherA; }
+    ert_TmplString( ert_TmplString&& otherA ) noexcept : ert_TmplString() { *this = std::move( otherA ); }
     ert_TmplString& operator=( const ert_TmplString& otherA );
+    ert_TmplString& operator=( ert_TmplString&& otherA ) noexcept
+    {
+        swap( otherA );
+        std::swap( lengthE, otherA.lengthE );
+        return *this;
+    }
 
     const char* text() const { return data() ? data() : ""; }
     int32 length() const { return lengthE; }

@@ -74,6 +74,20 @@ TEST( ert_TmplPtr, DestroysWithTheLastPointerAndNeverALocal )
     EXPECT_EQ( Node( local ).refCount(), 1 );
 }
 
+TEST( ert_RefCounter, CountsCopiesAfresh )
+{
+    struct Node : virtual ert_RefCounter
+    {
+        Node() = default;
+        Node( const Node& ) : Node() {}
+    };
+    struct Leaf : Node
+    {
+    };
+    const Leaf leaf;
+    EXPECT_EQ( Leaf( leaf ).refCount(), 1 );
+}
+
 TEST( ert_TmplArr, KeepsItsBlockWhileTheSizeFits )
 {
     ert_TmplArr<int32> arr;

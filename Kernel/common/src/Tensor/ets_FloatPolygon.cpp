@@ -27,19 +27,42 @@ float ets_FloatPolygon::area() const
     return 0.5f * sum;
 }
 
-bool ets_FloatPolygon::inside( float xA, float yA ) const
+// Calls workA with the column of each place where a row crosses the border.
+template<class Work>
+static void forEachCrossing( const ets_FloatPolygon& polygonA, float yA, const Work& workA )
 {
-    bool isInside = false;
-    for( int32 i = 0; size() > 2 && i < size(); ++i )
+    const int32 size = polygonA.size();
+    for( int32 i = 0; size > 2 && i < size; ++i )
     {
-        const ets_Float2DVec &from = ( *this )[i], &to = ( *this )[( i + 1 ) % size()];
+        const ets_Float2DVec &from = polygonA[i], &to = polygonA[( i + 1 ) % size];
         if( ( from.y > yA ) == ( to.y > yA ) )
             continue;
         const float along = ( from.y - yA ) / ( from.y - to.y );
-        if( from.x + along * ( to.x - from.x ) >= xA )
-            isInside = !isInside;
+        workA( from.x + along * ( to.x - from.x ) );
     }
+}
+
+bool ets_FloatPolygon::inside( float xA, float yA ) const
+{
+    bool isInside = false;
+    forEachCrossing( *this, yA, [&]( float crossing ) { isInside ^= crossing >= xA; } );
     return isInside;
+}
+
+std::vector<std::pair<int32, int32>> ets_FloatPolygon::columnsInside( int32 yA, int32 firstA, int32 endA ) const
+{
+    std::vector<int32> borders; // the first columns behind the crossings
+    forEachCrossing( *this, float( yA ),
+                     [&]( float crossing ) {
+                         borders.push_back( std::clamp( ebs_toInt32( std::floor( crossing ) + 1 ), firstA,
+                                                        std::max( firstA, endA ) ) );
+                     } );
+    std::sort( borders.begin(), borders.end() );
+    std::vector<std::pair<int32, int32>> columns;
+    for( size_t i = 0; i + 1 < borders.size(); i += 2 )
+        if( borders[i] < borders[i + 1] )
+            columns.emplace_back( borders[i], borders[i + 1] );
+    return columns;
 }
 
 void ets_FloatPolygon::transform( const ets_VectorMap2D& mapA )

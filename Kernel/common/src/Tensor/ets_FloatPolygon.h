@@ -4,6 +4,9 @@
 #include "ets_FloatRect.h"
 #include "ets_IntRect.h"
 
+#include <utility>
+#include <vector>
+
 // Corners in order; the last one is joined to the first.
 class ets_FloatPolygon : public ets_Float2DVecArr
 {
@@ -12,6 +15,9 @@ class ets_FloatPolygon : public ets_Float2DVecArr
     float area() const;                 // positive when the corners go counter-clockwise where y points up
     // A point on the border belongs to one side of it, so that polygons that touch share no point.
     bool inside( float xA, float yA ) const;
+    // The columns of a row of pixels that are inside, from firstA up to, but without, endA: pairs of the first one and
+    // the one behind the last.
+    std::vector<std::pair<int32, int32>> columnsInside( int32 yA, int32 firstA, int32 endA ) const;
     void transform( const ets_VectorMap2D& mapA );
     // Becomes srcA as seen in an image of widthA x heightA that shows the rectangle.
     void rescale( const ets_FloatPolygon& srcA, const ets_FloatRect& rectA, int32 widthA, int32 heightA );

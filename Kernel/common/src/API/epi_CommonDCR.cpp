@@ -1,0 +1,302 @@
+#include "epi_CommonDCR.h"
+
+#include "ebs_Fields.h"
+#include "ebs_IntArr.h"
+#include "ebs_ScalarObj.h"
+#include "ebs_StringObj.h"
+#include "egp_SpatialGraph.h"
+#include "eim_ImageInfo.h"
+#include "eim_RGBByteImage.h"
+#include "eim_SegmLCByteImage.h"
+#include "evc_IdCue.h"
+
+// In the status: the ids of the records are those of epi_DCRID.
+static constexpr uint32 currentNumbering = 1u << 24;
+
+epi_CommonDCR::epi_CommonDCR()
+{
+    statusE = currentNumbering;
+    newRecordSet();
+}
+
+epi_CommonDCR::epi_CommonDCR( const epi_CommonDCR& otherA ) : ert_RefCounter(), ebs_DataCarrier( otherA )
+{
+    share( otherA );
+}
+
+void epi_CommonDCR::share( const epi_CommonDCR& otherA )
+{
+    status( otherA );
+    recordsE = otherA.recordsE;
+}
+
+epi_CommonDCR& epi_CommonDCR::operator=( const epi_CommonDCR& otherA )
+{
+    share( otherA );
+    return *this;
+}
+
+ebs_DataCarrier& epi_CommonDCR::operator=( const ebs_DataCarrier& dataCarrierA )
+{
+    const auto* const other = ebs_as<epi_CommonDCR>( &dataCarrierA );
+    if( !other )
+        ert_raiseError( "ebs_DataCarrier& epi_CommonDCR::operator=( const ebs_DataCarrier& dataCarrierA ): cannot "
+                        "convert class '%s&' into '%s&'",
+                        dataCarrierA.classId().name(), record().name() );
+    share( *other );
+    return *this;
+}
+
+ebs_Object& epi_CommonDCR::operator=( const ebs_Object& objectA )
+{
+    if( !ebs_as<epi_CommonDCR>( &objectA ) )
+        ebs_refuse( record(), objectA );
+    return copy( objectA );
+}
+
+// What the other one lacks stays.
+ebs_Object& epi_CommonDCR::copy( const ebs_Object& objectA )
+{
+    const auto* const other = ebs_as<epi_CommonDCR>( &objectA );
+    if( !other )
+        ert_raiseError( "ebs_Object& epi_CommonDCR::copy( const ebs_Object& objectA ): cannot copy object '%s'",
+                        objectA.classId().name() );
+    if( other == this )
+        return *this;
+    status( *other );
+    const ebs_ObjectSetPtr source = other->recordsE;
+    if( recordsE == source )
+        newRecordSet();
+    for( int32 i = 0; i < source->size(); ++i )
+    {
+        const uint32 id = uint32( source->id( i ) );
+        const ebs_Object* const object = source->at( i );
+        if( object && !epi_isTemporaryDcrId( id ) )
+            set( id, object->classId() ).copy( *object );
+    }
+    return *this;
+}
+
+void epi_CommonDCR::newRecordSet()
+{
+    recordsE.adopt( new ebs_ObjectSet );
+}
+
+void epi_CommonDCR::free()
+{
+    newRecordSet();
+    setApproved( false );
+}
+
+void epi_CommonDCR::fields( ebs_Fields& f )
+{
+    ebs_DataCarrier::fields( f );
+    if( !f.reading() )
+    {
+        ebs_ObjectSet stored;
+        stored.share( *recordsE );
+        epi_removeTemporaryRecords( stored );
+        f.value( stored );
+        return;
+    }
+    newRecordSet(); // carriers that share the old one keep it
+    f.value( *recordsE );
+    if( !( statusE & currentNumbering ) )
+        convertOldRecords( !f.text() );
+}
+
+void epi_CommonDCR::convertOldRecords( bool hasOldIdsA )
+{
+    const ebs_ObjectSetPtr old = recordsE;
+    if( hasOldIdsA )
+    {
+        newRecordSet();
+        for( int32 i = 0; i < old->size(); ++i )
+            recordsE->add( epi_dcrId( epi_OldDCRID( old->id( i ) ) ) ).share( old->objectPtr( old->id( i ) ) );
+    }
+    statusE.mask( currentNumbering, true );
+    if( contains( epi_MAIN_IMAGE_INFO ) )
+    {
+        imageID( imageID() );
+        imageTag( imageTag() );
+    }
+    if( const auto* const graph = find<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ) )
+    {
+        set( epi_TOOLKIT_GRAPH, *graph );
+        set<ets_FloatRect>( epi_TOOLKIT_BOUNDING_BOX ) = graph->boundingBox();
+    }
+}
+
+static void refuseUnused( uint32 idA, const char* signatureA )
+{
+    if( idA == epi_UNUSED )
+        ert_raiseError( "%s: attempt to set drc id epi_UNUSED", signatureA );
+}
+
+ebs_ObjectRef& epi_CommonDCR::set( uint32 idA )
+{
+    refuseUnused( idA, "ebs_ObjectRef& epi_CommonDCR::set( uint32 dcrIdA )" );
+    return recordsE->set( int32( idA ) );
+}
+
+ebs_Object& epi_CommonDCR::set( uint32 idA, const ebs_ClassId& cidA )
+{
+    refuseUnused( idA, "ebs_Object& epi_CommonDCR::set( uint32 dcrIDA, ebs_ClassId pidA )" );
+    ebs_ObjectRef& ref = recordsE->set( int32( idA ) );
+    return ref && ref.get()->classId().id() == cidA.id() ? *ref.get() : ref.create( cidA );
+}
+
+ebs_Object& epi_CommonDCR::set( uint32 idA, const ebs_Object& objectA )
+{
+    return set( idA, objectA.classId() ) = objectA;
+}
+
+int32 epi_CommonDCR::trackID() const
+{
+    if( const auto* const value = find<ebs_IntObj>( epi_TRACK_ID ) )
+        return value->value();
+    ert_raiseError( "int32 epi_CommonDCR::trackID() const: no track id information found" );
+}
+
+int32 epi_CommonDCR::imageID() const
+{
+    if( const auto* const value = find<ebs_IntObj>( epi_IMAGE_ID ) )
+        return value->value();
+    if( const auto* const info = find<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ) )
+        return info->id;
+    ert_raiseError( "int32 epi_CommonDCR::imageID() const: no image id information found" );
+}
+
+int32 epi_CommonDCR::imageNr() const
+{
+    if( const auto* const info = find<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ) )
+        return info->imageNumber;
+    ert_raiseError( "int32 epi_CommonDCR::imageNr() const: no image info available" );
+}
+
+const ebs_String& epi_CommonDCR::imageTag() const
+{
+    if( const auto* const value = find<ebs_StringObj>( epi_IMAGE_TAG ) )
+        return value->value();
+    if( const auto* const info = find<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ) )
+        return info->imageTag;
+    ert_raiseError( "const ebs_String& epi_CommonDCR::imageTag() const: no image tag information availabe" );
+}
+
+const ets_FloatRect& epi_CommonDCR::boundingBox() const
+{
+    if( const auto* const box = find<ets_FloatRect>( epi_TOOLKIT_BOUNDING_BOX ) )
+        return *box;
+    ert_raiseError( "const ets_FloatRect& epi_CommonDCR::boundingBox() const: no bounding box available" );
+}
+
+float epi_CommonDCR::confidence() const
+{
+    if( const auto* const value = find<ebs_FloatObj>( epi_CONFIDENCE ) )
+        return value->value();
+    if( const auto* const info = find<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ) )
+        return float( info->confidence );
+    ert_raiseError( "float epi_CommonDCR::confidence() const: no image info or confidence object available" );
+}
+
+double epi_CommonDCR::acquisitionTime() const
+{
+    if( const auto* const value = find<ebs_DoubleObj>( epi_ACQUISITION_TIME ) )
+        return value->value();
+    if( const auto* const info = find<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ) )
+        return info->acquisitionTime.seconds();
+    ert_raiseError( "double epi_CommonDCR::acquisitionTime() const: no image info or acquisition time object "
+                    "available" );
+}
+
+void epi_CommonDCR::imageID( int32 idA )
+{
+    set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).id = idA;
+    set<ebs_IntObj>( epi_IMAGE_ID ) = ebs_IntObj( idA );
+    if( auto* const cue = find<evc_IdCue>( epi_MAIN_VISUAL_CUE ) )
+        cue->id( idA );
+}
+
+void epi_CommonDCR::imageTag( const ebs_String& tagA )
+{
+    const ebs_String tag = tagA; // which may stand in one of the records
+    set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).imageTag = tag;
+    set<ebs_StringObj>( epi_IMAGE_TAG ) = ebs_StringObj( tag );
+}
+
+void epi_CommonDCR::confidence( float confidenceA )
+{
+    set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).confidence = confidenceA;
+    set<ebs_FloatObj>( epi_CONFIDENCE ) = ebs_FloatObj( confidenceA );
+}
+
+void epi_CommonDCR::acquisitionTime( double timeA )
+{
+    set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).acquisitionTime = ebs_Time( timeA );
+    set<ebs_DoubleObj>( epi_ACQUISITION_TIME ) = ebs_DoubleObj( timeA );
+}
+
+void epi_removeResultRecords( ebs_ObjectSet& recordsA )
+{
+    for( const int32 id : { epi_MAIN_SPATIAL_GRAPH, epi_TOOLKIT_GRAPH, epi_FACE_POSE_INFO, epi_CLASS_INFO, epi_PRE_CUE,
+                            epi_MAIN_VISUAL_CUE, epi_CLASS_TYPE, epi_CLASS_VALUE, epi_AGE, epi_LIGHT_INFO, epi_LM_ID,
+                            epi_ATTRIBUTES, epi_SURFACE_GRAPH } )
+        recordsA.remove( id );
+}
+
+void epi_removeTemporaryRecords( ebs_ObjectSet& recordsA )
+{
+    for( int32 i = recordsA.size() - 1; i >= 0; --i )
+        if( epi_isTemporaryDcrId( uint32( recordsA.id( i ) ) ) )
+            recordsA.remove( recordsA.id( i ) );
+}
+
+epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonDCRA )
+{
+    eim_Image* const image = imagePtrA;
+    if( ebs_as<eim_ByteImage>( image ) )
+    {
+        commonDCRA.set( epi_MAIN_BYTE_IMAGE ).share( image );
+        commonDCRA.remove( epi_MAIN_UV_IMAGE );
+    }
+    else if( const auto* const planes = ebs_as<eim_SegmLCByteImage>( image ) )
+    {
+        commonDCRA.set( epi_MAIN_BYTE_IMAGE ).share( planes->yPlane() );
+        commonDCRA.set( epi_MAIN_UV_IMAGE ).share( planes->uvPlane() );
+    }
+    else if( ebs_as<eim_RGBByteImage>( image ) )
+        return *image >> commonDCRA;
+    else
+        ert_raiseError( "epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonDCRA ): cannot "
+                        "assign '%s' to data carrier",
+                        image->classId().name() );
+    commonDCRA.set<ebs_StringObj>( epi_IMAGE_TAG );
+    commonDCRA.set<ebs_IntObj>( epi_IMAGE_ID );
+    commonDCRA.setApproved( true );
+    return commonDCRA;
+}
+
+eim_ImagePtr epi_carrierImage( const epi_CommonDCR& commonDCRA, bool allowColorA )
+{
+    const auto luminance = commonDCRA.hold<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    eim_ImagePtr image;
+    if( !allowColorA || !commonDCRA.contains( epi_MAIN_UV_IMAGE ) )
+        return luminance.operator eim_ByteImage*();
+    auto* const picture = new eim_SegmLCByteImage;
+    image.adopt( picture );
+    picture->setPlanes( luminance, commonDCRA.hold<eim_UVByteImage>( epi_MAIN_UV_IMAGE ) );
+    return image;
+}
+
+epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA )
+{
+    const bool isColored = ebs_as<eim_SegmLCByteImage>( &imageA ) || ebs_as<eim_RGBByteImage>( &imageA );
+    if( !isColored && !ebs_as<eim_ByteImage>( &imageA ) )
+        ert_raiseError( "epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA ): unhandled "
+                        "image type '%s'",
+                        imageA.classId().name() );
+    eim_ImagePtr copy;
+    copy.create( isColored ? eim_SEGM_LC_BYTE_IMAGE : eim_BYTE_IMAGE );
+    *copy = imageA;
+    return copy >> commonDCRA;
+}

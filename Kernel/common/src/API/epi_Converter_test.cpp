@@ -1,0 +1,242 @@
+#include "ebs_ScalarObj.h"
+#include "ebs_testing.h"
+#include "egp_SpatialGraph.h"
+#include "eim_ByteImage.h"
+#include "eim_ImageInfo.h"
+#include "epi_AltCnv.h"
+#include "epi_CopyCnv.h"
+#include "epi_CrpRszCnv.h"
+#include "epi_DataChannel.h"
+#include "epi_ImageCnv.h"
+#include "epi_lib.h"
+
+#include <gmock/gmock.h>
+
+using namespace ebs_testing;
+using testing::HasSubstr;
+
+namespace
+{
+
+class epi_ConverterTest : public Library<epi_initLib>
+{
+protected:
+    epi_ConverterTest()
+    {
+        auto& image = carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+        image.size( 320, 240 );
+        for( int32 y = 0; y < 240; ++y )
+            for( int32 x = 0; x < 320; ++x )
+                image.row( y )[x] = uint8( 37 * x + 59 * y + 3 * x * y );
+        carrier.set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox = { 100, 100, 200, 200 };
+    }
+
+    // A module with some of its settings changed, as people write them.
+    template<class Module>
+    static Module configured( const std::map<std::string, std::string>& settingsA )
+    {
+        Module module;
+        std::string text = written( module );
+        for( const auto& [tag, value] : settingsA )
+        {
+            const size_t start = text.find( tag ) + tag.size();
+            EXPECT_NE( text.find( tag ), std::string::npos ) << tag;
+            text.replace( start, text.find( '\n', start ) - start, value );
+        }
+        read( module, text );
+        return module;
+    }
+
+    epi_CommonDCR carrier;
+};
+
+bool isNear( const ets_FloatRect& rect1A, const ets_FloatRect& rect2A )
+{
+    const auto isNear = []( const ets_Float2DVec& vec1A, const ets_Float2DVec& vec2A )
+    { return std::abs( vec1A.x - vec2A.x ) < 0.01 && std::abs( vec1A.y - vec2A.y ) < 0.01; };
+    return isNear( rect1A.vecMin, rect2A.vecMin ) && isNear( rect1A.vecMax, rect2A.vecMax );
+}
+
+} // namespace
+
+TEST_F( epi_ConverterTest, PreparesAnImageOnlyOnceUnlessEnforced )
+{
+    const ebs_ObjectPtr original = carrier.object( epi_MAIN_BYTE_IMAGE ).clone();
+    auto once = configured<epi_BckSupCnv>( { { "action type =", "epi_WAIVE" },
+                                             { "section type =", "epi_BOUNDING_BOX" },
+                                             { "out image id =", "epi_TEMP_IMAGE" } } );
+    carrier >> once >> carrier;
+    const ebs_ObjectPtr first = carrier.object( epi_TEMP_IMAGE ).clone();
+    EXPECT_FALSE( *first == *original );
+    EXPECT_TRUE( carrier.object( epi_MAIN_BYTE_IMAGE ) == *original );
+    EXPECT_TRUE( carrier.record<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).backgroundSuppression );
+    carrier >> once >> carrier;
+    EXPECT_TRUE( carrier.object( epi_TEMP_IMAGE ) == *original ); // as it came in
+
+    auto equalize = configured<epi_HstEquCnv>( { { "section type =", "epi_WHOLE_IMAGE" } } );
+    carrier >> equalize >> carrier;
+    EXPECT_TRUE( carrier.record<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).histogramEqualization );
+    auto wrong = configured<epi_HstEquCnv>( { { "section type =", "SmoothGraphBoundingBox" } } );
+    EXPECT_THAT( raised( [&] { carrier >> wrong; } ),
+                 HasSubstr( "unhandled image section type epi_SMOOTH_GRAPH_BOUNDING_BOX" ) );
+}
+
+TEST_F( epi_ConverterTest, CopiesSharesAndRemovesRecords )
+{
+    epi_CopyCnv copy;
+    copy.fromString( "epi_CopyCnv epi_CopyCnv version = 2.00\ncopy MainByteImage TempImage\n"
+                     "reference epi_MAIN_BYTE_IMAGE to epi_ALPHA_MASK\nremove MainImageInfo\nend_of_list" );
+    carrier >> copy >> carrier;
+    EXPECT_EQ( &carrier.object( epi_ALPHA_MASK ), &carrier.object( epi_MAIN_BYTE_IMAGE ) );
+    EXPECT_NE( &carrier.object( epi_TEMP_IMAGE ), &carrier.object( epi_MAIN_BYTE_IMAGE ) );
+    EXPECT_TRUE( carrier.object( epi_TEMP_IMAGE ) == carrier.object( epi_MAIN_BYTE_IMAGE ) );
+    EXPECT_FALSE( carrier.contains( epi_MAIN_IMAGE_INFO ) );
+    EXPECT_THAT( raised( [&] { copy.fromString( "epi_CopyCnv epi_CopyCnv version = 2.00\nmove a b" ); } ),
+                 HasSubstr( "unhandled command 'move'" ) );
+}
+
+TEST_F( epi_ConverterTest, CutsOutTheFaceWithItsSurroundings )
+{
+    egp_SpatialGraph& graph = carrier.set<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+    graph.addNode().position = { 150, 150, 0 };
+    const std::map<std::string, std::string> empty = { { "section type =", "epi_GRAPH_BOUNDING_BOX" } };
+    const struct
+    {
+        std::map<std::string, std::string> settings;
+        ets_FloatRect section;
+    } rows[] = {
+        { {}, { 79, 79, 221, 221 } }, // 100 / 0.7 about the centre
+        { { { "crop only =", "true" } }, { 86, 86, 214, 214 } },
+        { { { "\nheight =", "64" } }, { 7, 79, 293, 221 } }, // as wide as the result
+        { { { "src width =", "0.25" }, { "src height =", "0.25" }, { "object size ratio =", "1" } },
+          { 110, 110, 190, 190 } },
+        { empty, { 79, 79, 221, 221 } }, // one landmark has no size: as the image information says
+        { { { "section type =", "epi_WHOLE_IMAGE" }, { "lock aspect ratio =", "false" } }, { 0, 0, 320, 240 } } };
+    for( const auto& row : rows )
+    {
+        epi_CommonDCR copy;
+        copy.copy( carrier );
+        auto crop = configured<epi_CrpRszCnv>( row.settings );
+        copy >> crop >> copy;
+        const ets_FloatRect& section = copy.record<ets_FloatRectObj>( epi_MAIN_ROI ).rect;
+        EXPECT_TRUE( isNear( section, row.section ) ) << written( section );
+        const auto& image = copy.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+        EXPECT_EQ( image.width(), 128 );
+
+        const float xScale = 128 / section.width(), yScale = image.height() / section.height();
+        const ets_Float2DVec corner = section.vecMin;
+        const ets_FloatRect box( ( 100 - corner.x ) * xScale, ( 100 - corner.y ) * yScale, ( 200 - corner.x ) * xScale,
+                                 ( 200 - corner.y ) * yScale );
+        EXPECT_TRUE( isNear( copy.record<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox, box ) );
+        const ets_Float3DVec node = copy.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ).node( 0 ).position;
+        EXPECT_NEAR( node.x, ( 150 - corner.x ) * xScale, 0.01 );
+        EXPECT_NEAR( node.y, ( 150 - corner.y ) * yScale, 0.01 );
+    }
+}
+
+TEST_F( epi_ConverterTest, CropRefusesWhatItCannotFind )
+{
+    const struct
+    {
+        const char *section, *message;
+    } rows[] = { { "epi_GRAPH_BOUNDING_BOX", "input graph 'epi_MAIN_SPATIAL_GRAPH' not found" },
+                 { "epi_POI_BOUNDING_BOX", "input poi cluster 'epi_UNUSED' not found" },
+                 { "epi_BOUNDING_BOX", "bounding box of image info is zero" },
+                 { "epi_BOUNDING_POLYGON", "unhandled image section type 'epi_BOUNDING_POLYGON'" } };
+    carrier.set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox = ets_FloatRect();
+    for( const auto& row : rows )
+    {
+        auto crop =
+            configured<epi_CrpRszCnv>( { { "action type =", "epi_ENFORCE" }, { "section type =", row.section } } );
+        EXPECT_THAT( raised( [&] { carrier >> crop; } ), HasSubstr( row.message ) );
+    }
+    carrier.set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox = { 0, 0, 1e6f, 1e6f };
+    epi_CrpRszCnv crop;
+    EXPECT_THAT( raised( [&] { carrier >> crop; } ), HasSubstr( "too large" ) );
+}
+
+TEST_F( epi_ConverterTest, CropTonesDownWhatLiesOutsideTheImage )
+{
+    auto& image = carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    for( int32 y = 0; y < 240; ++y )
+        std::fill_n( image.row( y ), 320, y == 0 ? 255 : 0 );
+    carrier.set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox = { 100, -50, 200, 50 };
+    epi_CrpRszCnv crop;
+    carrier >> crop >> carrier;
+    const auto& result = carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    EXPECT_LT( result.row( 0 )[64], 255 ); // else the border goes on
+}
+
+TEST_F( epi_ConverterTest, BringsAFaceIntoTheReferencePose )
+{
+    const auto graphOf = []( std::initializer_list<ets_Float3DVec> positionsA )
+    {
+        egp_SpatialGraph graph;
+        for( const ets_Float3DVec& position : positionsA )
+        {
+            egp_SpatialNode& node = graph.addNode();
+            node.id = graph.nodeCount();
+            node.position = position;
+        }
+        return graph;
+    };
+    const auto clusterOf = []( const egp_SpatialGraph& graphA ) { return graphA.cluster2D(); };
+    // Turned by 90 degrees, half as large and moved.
+    const egp_SpatialGraph face = graphOf( { { 100, 100, 0 }, { 140, 100, 0 }, { 100, 120, 0 } } );
+    const egp_SpatialGraph reference = graphOf( { { 10, 10, 0 }, { 10, 30, 0 }, { 0, 10, 0 } } );
+    const std::pair<ebs_ObjectPtr, ebs_ObjectPtr> rows[] = {
+        { face.clone(), reference.clone() },
+        { face.clone(), clusterOf( reference ).clone() },
+        { clusterOf( face ).clone(), reference.clone() },
+        { clusterOf( face ).clone(), clusterOf( reference ).clone() } };
+    for( const auto& [source, destination] : rows )
+    {
+        carrier.set( epi_MAIN_SPATIAL_GRAPH, face );
+        carrier.set( epi_TEMP_POI_CLUSTER, *source );
+        epi_AltCnv align;
+        align.fromString(
+            ebs_String( "epi_AltCnv epi_AltCnv version = 1.00 src ref obj id = epi_TEMP_POI_CLUSTER dst "
+                        "ref obj ref = " ) +
+            written( *destination ).c_str() +
+            " group bf = 0xFFFFFFFF alt type = ets_RIGID pre alt ref = NULL post alt ref = NULL eff alt "
+            "id = epi_TEMP_ALT transform following objects: epi_MAIN_SPATIAL_GRAPH to epi_TEMP_SPATIAL_GRAPH "
+            "epi_MAIN_BYTE_IMAGE to epi_TEMP_IMAGE epi_MAIN_IMAGE_INFO to epi_TEMP_IMAGE_INFO epi_USER1 to "
+            "epi_USER2 end_of_list width = 40 height = 30" );
+        carrier >> align >> carrier;
+        const auto& aligned = carrier.record<egp_SpatialGraph>( epi_TEMP_SPATIAL_GRAPH );
+        for( int32 i = 0; i < 3; ++i )
+        {
+            EXPECT_NEAR( aligned.node( i ).position.x, reference.node( i ).position.x, 1e-3 );
+            EXPECT_NEAR( aligned.node( i ).position.y, reference.node( i ).position.y, 1e-3 );
+        }
+        EXPECT_EQ( carrier.record<eim_ByteImage>( epi_TEMP_IMAGE ).width(), 40 );
+        EXPECT_TRUE( isNear( carrier.record<eim_ImageInfo>( epi_TEMP_IMAGE_INFO ).boundingBox, { 0, 10, 10, 30 } ) );
+        EXPECT_NEAR( carrier.record<ets_Float3DAlt>( epi_TEMP_ALT ).mat.at[1][0], 0.5, 1e-5 );
+    }
+}
+
+TEST_F( epi_ConverterTest, ChannelGivesOutTheOldestCarrier )
+{
+    epi_DataChannel channel;
+    channel.setMaxBufferSize( 2 );
+    carrier.setApproved( true );
+    for( const int32 id : { 1, 2, 3 } )
+    {
+        carrier.imageID( id );
+        carrier >> channel;
+    }
+    EXPECT_TRUE( channel.isFull() );
+    const epi_DataChannel copy = channel;
+    for( const int32 id : { 1, 2 } )
+    {
+        const epi_CommonDCR oldest = channel.output();
+        EXPECT_TRUE( oldest.isApproved() );
+        EXPECT_EQ( oldest.imageID(), id );
+    }
+    EXPECT_FALSE( channel.output().isApproved() );
+    EXPECT_EQ( copy.bufferSize(), 2 );
+
+    carrier.setApproved( false );
+    carrier >> channel;
+    EXPECT_TRUE( channel.isEmpty() );
+}

@@ -1,0 +1,166 @@
+#include "eim_ByteImage.h"
+#include "eim_ImageInfo.h"
+#include "epi_MotionCor.h"
+#include "epi_PosCorCnv.h"
+#include "epi_PoseEst.h"
+#include "epi_testing.h"
+
+#include <gmock/gmock.h>
+
+using namespace ebs_testing;
+using testing::HasSubstr;
+
+namespace
+{
+
+using Positions = std::vector<ets_Float3DVec>;
+
+egp_SpatialGraph graphOf( const Positions& positionsA )
+{
+    egp_SpatialGraph graph;
+    for( const ets_Float3DVec& position : positionsA )
+    {
+        egp_SpatialNode& node = graph.addNode();
+        node.id = graph.nodeCount();
+        node.position = position;
+    }
+    return graph;
+}
+
+class epi_PoseTest : public Library<exa_initLib>
+{
+protected:
+    epi_PoseTest() { carrier.setApproved( true ); }
+
+    // What the tracker of a module gets when the landmarks come in at a place, and then moves on.
+    ets_Float3DVec tracked( epi_MotionCor& moduleA, const Positions& positionsA, const ets_Float3DVec& motionA,
+                            double timeA = 0 )
+    {
+        ets_Float3DVec start;
+        exa_Hook::in = [&]( epi_CommonDCR& carrierA )
+        {
+            auto& graph = carrierA.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+            start = graph.node( 0 ).position;
+            for( int32 i = 0; i < graph.nodeCount(); ++i )
+                graph.node( i ).position = ets_float3DVecSum( positionsA[i], motionA );
+            carrierA.setApproved( true );
+        };
+        carrier.set( epi_MAIN_SPATIAL_GRAPH, graphOf( positionsA ) );
+        carrier.acquisitionTime( timeA );
+        carrier.setApproved( true );
+        carrier >> moduleA >> carrier;
+        exa_Hook::in = nullptr;
+        return start;
+    }
+
+    static epi_MotionCor motionCor( const char* settingsA )
+    {
+        epi_MotionCor module;
+        module.fromString(
+            ebs_String( "epi_MotionCor epi_Module version = 2.01 module id = 0 process approved only = 1 "
+                        "epi_MotionCor version = 2.03 in image info id = epi_MAIN_IMAGE_INFO out image "
+                        "info id = epi_MAIN_IMAGE_INFO in graph id = epi_MAIN_SPATIAL_GRAPH out graph id = " ) +
+            settingsA );
+        return module;
+    }
+
+    epi_CommonDCR carrier;
+};
+
+} // namespace
+
+TEST_F( epi_PoseTest, ExpectsLandmarksToMoveOn )
+{
+    const Positions face = { { 10, 10, 0 }, { 20, 10, 0 }, { 10, 30, 0 } };
+    const struct
+    {
+        const char* settings;
+        Positions positions;
+        float x; // where the tracker begins on the third picture
+    } rows[] = {
+        { "epi_MAIN_SPATIAL_GRAPH select group mask = 0xFFFFFFFF factor = 0.9 use time stamps = 0 estimate collective "
+          "motion = 0 process module = exa_Hook",
+          face, 19 },
+        { "epi_MAIN_SPATIAL_GRAPH select group mask = 0xFFFFFFFF factor = 0.9 use time stamps = 1 estimate collective "
+          "motion = 1 process module = exa_Hook",
+          face, 28 }, // twice as long after the last one
+        { "epi_MAIN_SPATIAL_GRAPH select group mask = 0xFFFFFFFF factor = 0.5 use time stamps = 0 estimate collective "
+          "motion = 1 process module = exa_Hook",
+          { { 10, 10, 0 }, { 20, 10, 0 } }, // on a line
+          15 },
+        { "epi_MAIN_SPATIAL_GRAPH select group mask = 2 factor = 0.9 use time stamps = 0 estimate collective motion = "
+          "0 "
+          "process module = exa_Hook",
+          face, 10 } };
+    for( const auto& row : rows )
+    {
+        epi_MotionCor module = motionCor( row.settings );
+        EXPECT_EQ( tracked( module, row.positions, { 10, 0, 0 }, 0 ).x, 10 );
+        EXPECT_EQ( tracked( module, row.positions, { 10, 0, 0 }, 1 ).x, 10 );
+        EXPECT_NEAR( tracked( module, row.positions, { 10, 0, 0 }, 3 ).x, row.x, 1e-4 );
+        EXPECT_EQ( carrier.record<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox.vecMin.x, 20 );
+        EXPECT_EQ( tracked( module, { { 10, 0, 0 } }, { 10, 0, 0 }, 4 ).x, 10 ); // other landmarks
+    }
+
+    epi_MotionCor none;
+    EXPECT_THAT( raised( [&] { tracked( none, face, {} ); } ), HasSubstr( "no tracking module accessible " ) );
+    epi_MotionCor other = motionCor( "epi_USER1 select group mask = 0 factor = 0.9 use time stamps = 0 estimate "
+                                     "collective motion = 0 process module = exa_Hook" );
+    EXPECT_THAT( raised( [&] { tracked( other, face, {} ); } ),
+                 HasSubstr( "cannot write result to graph object of type 'epi_USER1'" ) );
+}
+
+TEST_F( epi_PoseTest, TurnsAFaceUpright )
+{
+    egp_SpatialGraph graph = graphOf( { { 20, 16, 0 }, { 20, 24, 0 } } );
+    graph.principalMat.setRotationZ( M_PI / 2 );
+    auto& image = carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    image.size( 41, 41 );
+    for( int32 y = 0; y < 41; ++y )
+        std::fill_n( image.row( y ), 41, uint8( 0 ) );
+    for( const int32 y : { 16, 24 } )
+        image.row( y )[20] = 200;
+    carrier.set( epi_MAIN_SPATIAL_GRAPH, graph );
+    carrier.set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO );
+    epi_PosCorCnv upright;
+    carrier >> upright >> carrier;
+    const auto& turned = carrier.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+    EXPECT_NEAR( turned.rollAngle(), 0, 1e-6 );
+    for( int32 i = 0; i < 2; ++i )
+    {
+        const ets_Float3DVec position = turned.node( i ).position;
+        EXPECT_NEAR( position.y, 20, 1e-4 );
+        EXPECT_GT( carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).row( 20 )[std::lround( position.x )], 150 );
+    }
+}
+
+TEST_F( epi_PoseTest, FindsHowAHeadIsTurned )
+{
+    const egp_SpatialGraph head = graphOf( { { -3, 2, 0 }, { 3, 2, 0 }, { 0, 0, 3 }, { -2, -3, 1 }, { 2, -3, 1 } } );
+    ets_Float3DMat pose;
+    pose.setRotation( { 0.2f, -0.4f, 0.1f } );
+    pose *= 5;
+    const ets_Float3DAlt view( { 100, 80, 0 }, pose );
+    egp_SpatialGraph picture = head;
+    picture.transform( view );
+    for( int32 i = 0; i < picture.nodeCount(); ++i )
+        picture.node( i ).position.z = 0;
+
+    for( const char* deviation : { "0", "0.5" } )
+        for( const char* triangles : { "2 ( ( 0, 1, 2 ), ( 2, 3, 4 ) )", "0 ( )" } )
+        {
+            epi_PoseEst module;
+            module.fromString(
+                ebs_String( "epi_PoseEst epi_PoseEst version = 2.02 in graph id = "
+                            "epi_MAIN_SPATIAL_GRAPH out graph id = epi_MAIN_SPATIAL_GRAPH select group "
+                            "mask = 0xFFFFFFFF evaluation group mask = 0xFFFFFFFF pose estimation mode = "
+                            "LinearRansac reference graph " ) +
+                written( head ).c_str() + " triangle arr = ets_Int3DVecArr size = " + triangles +
+                " maximal average node deviation = " + deviation );
+            carrier.set( epi_MAIN_SPATIAL_GRAPH, picture );
+            carrier >> module >> carrier;
+            const ets_Float3DMat& found = carrier.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ).principalMat;
+            for( int32 i = 0; i < 9; ++i )
+                EXPECT_NEAR( found.at[i / 3][i % 3], pose.at[i / 3][i % 3], 0.01 ) << triangles << " " << deviation;
+        }
+}

@@ -1,0 +1,188 @@
+#include "eim_Scaling.h"
+
+#include "eim_Clones.h"
+
+#include <cstring>
+
+// A row from two. The halves of words add up faster than single pixels. Blocks are complete before they are written, so
+// that the planes may be one.
+EIM_CLONES static void halveRow( const uint8* upperA, const uint8* lowerA, int32 widthA, uint8* outA )
+{
+    constexpr int32 block = 512;
+    for( int32 x = 0; x < widthA; x += block )
+    {
+        const int32 count = std::min( block, widthA - x );
+        const eim_BytePair *const upper = reinterpret_cast<const eim_BytePair*>( upperA + 2 * x ),
+                                  *const lower = reinterpret_cast<const eim_BytePair*>( lowerA + 2 * x );
+        uint8 means[block];
+        for( int32 i = 0; i < count; ++i )
+            means[i] = uint8(
+                uint16( ( upper[i] & 255 ) + ( upper[i] >> 8 ) + ( lower[i] & 255 ) + ( lower[i] >> 8 ) + 2 ) >> 2 );
+        std::memcpy( outA + x, means, count );
+    }
+}
+
+void eim_halveBytePlane( uint8* dstA, const uint8* srcA, int32 strideA, int32 widthA, int32 heightA )
+{
+    const int32 width = widthA >> 1;
+    for( int32 y = 0; y < heightA >> 1; ++y )
+    {
+        const uint8* const upper = srcA + int64( 2 * y ) * strideA;
+        halveRow( upper, upper + strideA, width, dstA + int64( y ) * width );
+    }
+}
+
+static uint8 mean( int32 aA, int32 bA, int32 cA, int32 dA )
+{
+    return uint8( ( aA + bA + cA + dA + 2 ) >> 2 );
+}
+static ebs_UVByte mean( const ebs_UVByte& aA, const ebs_UVByte& bA, const ebs_UVByte& cA, const ebs_UVByte& dA )
+{
+    return { mean( aA.u, bA.u, cA.u, dA.u ), mean( aA.v, bA.v, cA.v, dA.v ) };
+}
+static ebs_RGBByte mean( const ebs_RGBByte& aA, const ebs_RGBByte& bA, const ebs_RGBByte& cA, const ebs_RGBByte& dA )
+{
+    return { mean( aA.r, bA.r, cA.r, dA.r ), mean( aA.g, bA.g, cA.g, dA.g ), mean( aA.b, bA.b, cA.b, dA.b ) };
+}
+
+template<class Pixel>
+static void halvePlane( Pixel* dstA, const Pixel* srcA, int32 strideA, int32 widthA, int32 heightA )
+{
+    for( int32 y = 0; y < heightA >> 1; ++y )
+    {
+        const Pixel *upper = srcA + int64( 2 * y ) * strideA, *lower = upper + strideA;
+        for( int32 x = 0; x < widthA >> 1; ++x, upper += 2, lower += 2 )
+            *dstA++ = mean( upper[0], upper[1], lower[0], lower[1] );
+    }
+}
+
+void eim_halveUVPlane( ebs_UVByte* dstA, const ebs_UVByte* srcA, int32 strideA, int32 widthA, int32 heightA )
+{
+    halvePlane( dstA, srcA, strideA, widthA, heightA );
+}
+
+void eim_halveRGBPlane( ebs_RGBByte* dstA, const ebs_RGBByte* srcA, int32 strideA, int32 widthA, int32 heightA )
+{
+    halvePlane( dstA, srcA, strideA, widthA, heightA );
+}
+
+void eim_halve( eim_ByteImage& imageA, int32 xA, int32 yA )
+{
+    const int32 width = std::max( imageA.width() - xA, 0 ), height = std::max( imageA.height() - yA, 0 );
+    eim_halveBytePlane( imageA.data(), imageA.row( yA ) + xA, imageA.width(), width, height );
+    imageA.size( width >> 1, height >> 1 );
+}
+
+// How many positions have both neighbours within sizeA pixels.
+static int32 resampledSize( int32 sizeA, uint32 stepA )
+{
+    const uint64 end = uint64( sizeA ) << 16;
+    const uint64 count = end / stepA;
+    return int32( count && count * stepA == end ? count - 1 : count );
+}
+
+// A row between two, with six bits behind the point.
+EIM_CLONES static void blendRows( const uint8* __restrict upperA, const uint8* __restrict lowerA, int32 weightA,
+                                  int32 countA, uint16* __restrict outA )
+{
+    for( int32 x = 0; x < countA; ++x )
+        outA[x] = uint16( ( ( upperA[x] << 16 ) + weightA * ( lowerA[x] - upperA[x] ) ) >> 10 );
+}
+
+EIM_CLONES static void blendPairs( const uint32* pairsA, const uint16* weightsA, int32 countA, uint8* __restrict outA )
+{
+    for( int32 x = 0; x < countA; ++x )
+    {
+        const int32 first = pairsA[x] & 0xFFFF, second = pairsA[x] >> 16;
+        outA[x] = uint8( ( ( first << 16 ) + weightsA[x] * ( second - first ) ) >> 22 );
+    }
+}
+
+// The pixels of such a row at steps of stepA: pairs of neighbours are fetched one by one, then blended many at a time.
+static void stretchRow( const uint16* rowA, uint32 stepA, int32 countA, uint8* outA )
+{
+    constexpr int32 block = 256;
+    uint64 position = 0;
+    for( int32 x = 0; x < countA; x += block )
+    {
+        const int32 count = std::min( block, countA - x );
+        uint32 pairs[block];
+        uint16 weights[block];
+        for( int32 i = 0; i < count; ++i, position += stepA )
+        {
+            std::memcpy( &pairs[i], rowA + ( position >> 16 ), sizeof pairs[i] );
+            weights[i] = uint16( position );
+        }
+        blendPairs( pairs, weights, count, outA + x );
+    }
+}
+
+void eim_resample( const eim_ByteImage& srcA, float factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA,
+                   int32 borderWidthA, int32 borderHeightA, uint8 borderA )
+{
+    const uint32 step = std::max( ebs_toUInt32( factorA * 65536 ), 1u );
+    const int32 width = resampledSize( srcA.width(), step ), height = resampledSize( srcA.height(), step );
+    const int32 fullWidth = width + 2 * borderWidthA;
+    dstA.size( fullWidth, height + 2 * borderHeightA );
+    std::fill_n( dstA.begin(), int64( fullWidth ) * borderHeightA, borderA );
+    std::fill( dstA.end() - int64( fullWidth ) * borderHeightA, dstA.end(), borderA );
+
+    rowBufA.size( srcA.width() + 1 ); // the last pixel repeats
+    uint16* const row = reinterpret_cast<uint16*>( rowBufA.data() );
+    for( int32 y = 0; y < height; ++y )
+    {
+        const uint64 position = uint64( y ) * step;
+        const int32 upper = int32( position >> 16 ), lower = std::min( upper + 1, srcA.height() - 1 );
+        blendRows( srcA.row( upper ), srcA.row( lower ), int32( position & 0xFFFF ), srcA.width(), row );
+        row[srcA.width()] = row[srcA.width() - 1];
+
+        uint8* const out = dstA.row( borderHeightA + y );
+        std::fill_n( out, borderWidthA, borderA );
+        stretchRow( row, step, width, out + borderWidthA );
+        std::fill_n( out + borderWidthA + width, borderWidthA, borderA );
+    }
+}
+
+template<bool withSquares>
+static void integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA, eim_IntImage* squaresA )
+{
+    const int32 width = imageA.width(), height = imageA.height();
+    for( eim_IntImage* table : { &sumsA, squaresA } )
+        if( table )
+        {
+            table->size( width + 1, height + 1 );
+            std::fill_n( table->begin(), width + 1, 0 );
+        }
+    for( int32 y = 0; y < height; ++y )
+    {
+        const uint8* const in = imageA.row( y );
+        const int32* const above = sumsA.row( y );
+        int32* const out = sumsA.row( y + 1 );
+        const int32* const squaresAbove = withSquares ? squaresA->row( y ) : nullptr;
+        int32* const squaresOut = withSquares ? squaresA->row( y + 1 ) : nullptr;
+        int32 sum = 0, squares = 0;
+        out[0] = 0;
+        if( withSquares )
+            squaresOut[0] = 0;
+        for( int32 x = 0; x < width; ++x )
+        {
+            sum += in[x];
+            out[x + 1] = above[x + 1] + sum;
+            if( withSquares )
+            {
+                squares += in[x] * in[x];
+                squaresOut[x + 1] = squaresAbove[x + 1] + squares;
+            }
+        }
+    }
+}
+
+void eim_integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA )
+{
+    integrate<false>( imageA, sumsA, nullptr );
+}
+
+void eim_integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA, eim_IntImage& squaresA )
+{
+    integrate<true>( imageA, sumsA, &squaresA );
+}

@@ -1,0 +1,76 @@
+#include "eim_lib.h"
+#include "eim_Scaling.h"
+#include "eim_testing.h"
+
+using namespace eim_testing;
+using testing::ElementsAre;
+
+TEST( eim_Scaling, HalvesInPlaceAndFromAnyPixelOn )
+{
+    const eim_ByteImage source = picture( 1301, 7 );
+    for( const int32 offset : { 0, 1 } )
+    {
+        eim_ByteImage image = source;
+        eim_halve( image, offset, offset );
+        ASSERT_EQ( image.width(), 650 );
+        ASSERT_EQ( image.height(), 3 );
+        int32 wrong = 0;
+        for( int32 y = 0; y < 3; ++y )
+            for( int32 x = 0; x < 650; ++x )
+            {
+                const uint8 *const upper = source.row( 2 * y + offset ) + 2 * x + offset, *const lower = upper + 1301;
+                wrong += image.row( y )[x] != ( upper[0] + upper[1] + lower[0] + lower[1] + 2 ) / 4;
+            }
+        EXPECT_EQ( wrong, 0 );
+    }
+}
+
+TEST( eim_Scaling, ResamplesWithinTheImage )
+{
+    const struct
+    {
+        float factor;
+        int32 width, height;
+    } cases[] = { { 1, 39, 29 }, { 1.5f, 26, 19 }, { 2, 19, 14 }, { 1.3f, 30, 23 }, { 0.5f, 79, 59 } };
+    const eim_ByteImage source = picture( 40, 30 );
+    eim_ByteImage image;
+    ebs_ShortArr row;
+    for( const auto& size : cases )
+    {
+        eim_resample( source, size.factor, image, row, 3, 2, 128 );
+        ASSERT_EQ( image.width(), size.width + 6 ) << size.factor;
+        ASSERT_EQ( image.height(), size.height + 4 ) << size.factor;
+        for( int32 y = 0; y < size.height; ++y )
+            for( int32 x = 0; x < size.width; ++x )
+            {
+                const float atX = x * size.factor, atY = y * size.factor;
+                const int32 left = int32( atX ), top = int32( atY );
+                const int32 right = std::min( left + 1, 39 ), bottom = std::min( top + 1, 29 );
+                const float fx = atX - left, fy = atY - top;
+                const float expected =
+                    ( source.row( top )[left] * ( 1 - fx ) + source.row( top )[right] * fx ) * ( 1 - fy ) +
+                    ( source.row( bottom )[left] * ( 1 - fx ) + source.row( bottom )[right] * fx ) * fy;
+                EXPECT_NEAR( image.row( y + 2 )[x + 3], expected, 1.1 ) << size.factor << " " << x << " " << y;
+            }
+        for( const int32 index : { 0, image.width() * 2 + 2, image.size() - image.width() * 2 - 1, image.size() - 1 } )
+            EXPECT_EQ( image[index], 128 );
+    }
+    eim_resample( eim_ByteImage(), 1, image, row );
+    EXPECT_EQ( image.size(), 0 );
+}
+
+TEST( eim_Scaling, SumsUpImages )
+{
+    eim_IntImage sums, squares;
+    eim_integrate( imageOf<eim_ByteImage>( 2, { 1, 2, 3, 255 } ), sums, squares );
+    EXPECT_THAT( sums, ElementsAre( 0, 0, 0, 0, 1, 3, 0, 4, 261 ) );
+    EXPECT_THAT( squares, ElementsAre( 0, 0, 0, 0, 1, 5, 0, 10, 65039 ) );
+
+    eim_ByteImage white( 600, 400 ); // its squares don't fit, but those of a part do
+    white.fill( 255 );
+    eim_integrate( white, sums, squares );
+    EXPECT_EQ( squares.row( 400 )[600] - squares.row( 300 )[600] - squares.row( 400 )[500] + squares.row( 300 )[500],
+               100 * 100 * 255 * 255 );
+    eim_integrate( white, squares );
+    EXPECT_TRUE( sums == squares );
+}

@@ -1,0 +1,64 @@
+#include "evc_Cue.h"
+
+#include "evc_Relator.h"
+
+void evc_Cue::score( float )
+{
+    ert_raiseError( "%s:\nFunction is not available for %s.\n", "void evc_Cue::score( float scoreA )",
+                    classId().name() );
+}
+
+int32 evc_Cue::exportArr( uint32*, int32 ) const
+{
+    ert_raiseNotImplementedError(
+        "int32 evc_Cue::exportArr( uint32* arrA, int32 arrSizeA ) const:\nFunction is not implemented in '%s'\n",
+        classId().name() );
+}
+
+int32 evc_Cue::importArr( const uint32*, int32 )
+{
+    ert_raiseNotImplementedError(
+        "int32 evc_Cue::importArr( const uint32* arrA, int32 arrSizeA ):\nFunction is not implemented in '%s'\n",
+        classId().name() );
+}
+
+float evc_Cue::sim( const evc_Cue& cueA ) const
+{
+    ert_raiseNotImplementedError( "float evc_Cue::sim( const evc_Cue& cueA ) const: cue '%s' cannot compute similarity "
+                                  "to '%s'; function is not implemented",
+                                  classId().name(), cueA.classId().name() );
+}
+
+float evc_Cue::sim( const evc_Cue& cueA, const evc_Relator& relatorA ) const
+{
+    return relatorA.sim( *this, cueA );
+}
+
+float evc_Cue::disp( const evc_Cue& cueA, ets_Float2DVec& ) const
+{
+    ert_raiseNotImplementedError( "float evc_Cue::disp( const evc_Cue& cueA, ets_Float2DVec& vecA ) const: cue '%s' "
+                                  "cannot compute disparity to '%s'; function is not implemented",
+                                  classId().name(), cueA.classId().name() );
+}
+
+void evc_Cue::vec( const evc_Cue& cueA, ets_FloatVec& ) const
+{
+    ert_raiseNotImplementedError( "void evc_Cue::vec( const evc_Cue& cueA, ets_FloatVec& vecA ) const: cue '%s' cannot "
+                                  "compute vector relation to '%s'; function is not implemented",
+                                  classId().name(), cueA.classId().name() );
+}
+
+ebs_ObjectPtr evc_Cue::createTrafo( int32 ) const
+{
+    return {};
+}
+
+evc_CuePtr& evc_CuePtr::create( const ebs_ClassId& classIdA )
+{
+    if( !classIdA.isKindOf( evc_Cue::record() ) )
+        ert_raiseError( "evc_CuePtr& evc_CuePtr::create( const ebs_ClassId& classIdA ): classIdA '%s' is not a cue",
+                        classIdA.name() );
+    ebs_ObjectPtr object;
+    *this = ebs_as<evc_Cue>( static_cast<ebs_Object*>( object.create( classIdA ) ) );
+    return *this;
+}

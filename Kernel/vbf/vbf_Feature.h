@@ -1,0 +1,28 @@
+#pragma once
+
+#include "ebs_Object.h"
+
+// Judges a patch of a bit image, in which a pixel is a bit that is set where it is brighter than its surroundings. The
+// more the patch looks like what the feature knows, the larger is its activity.
+class vbf_Feature : public ebs_Object
+{
+    K_OBJECT( vbf_Feature )
+    bool operator==( const ebs_Object& objectA ) const override { return ebs_as<vbf_Feature>( &objectA ); }
+
+    virtual int32 patchWidth() const = 0;
+    virtual int32 patchHeight() const = 0;
+    // The patch is a word for each column, of which bit 0 is the top row.
+    virtual float activity( const uint32* patchA ) const = 0;
+};
+
+// Which surroundings: a bit is set where the mean of a square around the pixel is above that of a larger one. The
+// squares reach that far to each side.
+class vbf_BitParam : public ebs_Object
+{
+    K_OBJECT( vbf_BitParam )
+    bool operator==( const ebs_Object& objectA ) const override;
+    void fields( ebs_Fields& f ) override;
+
+    int32 outerRadius = 1;
+    int32 innerRadius = 0;
+};

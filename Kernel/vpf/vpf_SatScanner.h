@@ -1,0 +1,90 @@
+#pragma once
+
+#include "ebs_FloatArr.h"
+#include "ebs_ShortArr.h"
+#include "eim_ByteImage.h"
+#include "eim_IntImage.h"
+#include "ets_Float3DVec.h"
+
+class vpf_Feature;
+class vpf_RollEstimator;
+
+// Moves a window over a grey image, scale by scale, and lets features judge what it shows. At scale s a pixel of the
+// work image stands for s pixels of the region that is searched, so that faces of any size come to fit the window.
+// Positions in the region and in the work image differ by the scale and by the border around the latter.
+class vpf_SatScanner : public ebs_Object
+{
+    K_OBJECT( vpf_SatScanner )
+    void fields( ebs_Fields& f ) override;
+    void reset() override { workE.clear(); }
+
+    void assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const; // goes to the smallest scale
+    bool nextScale() const;                                                       // false at the last one
+    bool goToScale( float scaleA ) const; // false beyond the last; never back to a smaller one
+
+    // From row to row, as far as the window lies within the work image. False at the end.
+    void resetPosition() const;
+    bool nextPosition( int32 stepA ) const;
+    bool goTo( int32 xA, int32 yA ) const;            // in the work image
+    bool goToPos( const ets_Float3DVec& posA ) const; // x and y in the region, and the scale
+    int32 scanArea() const;                           // the number of positions
+    ets_Float3DVec currentUls() const;                // the corner of the window in the region, and the scale
+    void toWorkPosition( const ets_Float2DVec& posA, int32& xA, int32& yA ) const;
+
+    float scale() const { return workE->scale; }
+    const eim_ByteImage& workImage() const { return workE->image; }
+    const uint8* pixels() const { return workE->image.row( workE->y ) + workE->x; } // of the window
+
+    // What a feature says about the window; -1 when the pixels differ too little, which is told by the squared product
+    // of their number and their standard deviation.
+    float activityAt( const vpf_Feature& featureA, float minVarA ) const;
+    // Goes to all positions and calls foundA( activity ) at each.
+    template<class Found>
+    void scan( const vpf_Feature& featureA, float minVarA, const Found& foundA ) const
+    {
+        for( bool isWithin = scanArea() > 0 && ( resetPosition(), true ); isWithin; isWithin = nextRow() )
+            for( const float activity : rowActivities( featureA, minVarA ) )
+            {
+                foundA( activity );
+                ++workE->x;
+            }
+    }
+
+    // The roll of what the window shows there, in degrees.
+    float angDeg( const vpf_RollEstimator& estimatorA, int32 xA, int32 yA, float rollMidDegA, float rollRangeDegA,
+                  float* activityA ) const;
+
+    int32 patchWidth = 24; // the window
+    int32 patchHeight = 24;
+    float minScale = 1;
+    float maxScale = 6; // below 0 only the image limits it
+    float scaleStep = 1.1f;
+    int32 borderWidth = 0;
+    int32 borderHeight = 0;
+
+private:
+    struct Work
+    {
+        eim_ByteImage source; // the region, halved octave times
+        eim_ByteImage image;
+        eim_IntImage sums; // over the image and over its squares
+        eim_IntImage squares;
+        ebs_ShortArr rowBuf;
+        ebs_FloatArr invDevs; // of a row of windows
+        ebs_FloatArr activities;
+        int32 octave = 0;
+        float scale = 1;
+        float scaleLimit = 0;
+        int32 x = 0;
+        int32 y = 0;
+    };
+    float pixelCount() const { return float( patchWidth ) * float( patchHeight ); } // of the window
+    void createWorkImage() const;
+    bool nextRow() const;
+    const ebs_FloatArr& rowActivities( const vpf_Feature& featureA, float minVarA ) const;
+    // Where the window at that place begins in the table of sums, and the variance of its pixels times their number's
+    // square.
+    const uint32* window( int32 xA, int32 yA, float& varianceA ) const;
+
+    ebs_State<Work> workE;
+};

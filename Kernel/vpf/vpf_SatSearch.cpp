@@ -1,0 +1,252 @@
+#include "vpf_SatSearch.h"
+
+#include "ebs_Fields.h"
+#include "egp_SpatialGraph.h"
+#include "vde_RefDistance.h"
+#include "vpf_SatFeature.h"
+#include "vpf_ViewScan.h"
+
+#include <cfloat>
+
+void vpf_SatSearch::setSettings( const vpf_SatSettings& settingsA )
+{
+    settingsE = settingsA;
+    isReadyE.clear();
+    channelsE.clear();
+}
+
+void vpf_SatSearch::settingsFields( ebs_Fields& f )
+{
+    const int32 version = f.version( classId(), 106 );
+    f( "patch width =   ", settingsE.patchWidth );
+    f( "patch height =  ", settingsE.patchHeight );
+    f( "min def scale = ", settingsE.minDefScale );
+    f( "max def scale = ", settingsE.maxDefScale );
+    f( "scale step =    ", settingsE.scaleStep );
+    f( "overlap thr =   ", settingsE.overlapThr );
+    f( "border width =  ", settingsE.borderWidth );
+    f( "border height = ", settingsE.borderHeight );
+    f( "ref graph = ", settingsE.refGraph );
+    f( "ref id 1 =  ", settingsE.refId1 );
+    f( "ref id 2 =  ", settingsE.refId2 );
+
+    const auto refuse = [this]( const char* textA )
+    { ert_raiseError( "esm_InStream& %s::read( esm_InStream& inA ):\n%s", classId().name(), textA ); };
+    if( version <= 105 )
+    {
+        bool preFilter = false;
+        f( "pre filter = ", preFilter );
+        if( preFilter )
+            refuse( "pre filter: deprecated functionality" );
+    }
+    if( version <= 101 )
+    {
+        int32 stride = 0;
+        float activity = 0;
+        f( "pre scan stride = ", stride );
+        f( "pre scan activity = ", activity );
+    }
+    if( version >= 101 )
+        f( "hit limit = ", settingsE.hitLimit );
+    ebs_ObjectRef dropped;
+    if( version <= 101 )
+    {
+        f( "pre feature = ", dropped );
+        if( dropped )
+            refuse( "pre-feature definition was moved to class vpf_SatFeature" );
+    }
+    f( "feature = ", settingsE.feature );
+    if( version == 103 )
+        f( "feature r45 = ", dropped );
+    if( version >= 105 )
+    {
+        f( "compact features = ", settingsE.compactFeatures );
+        f( "min contrast = ", settingsE.minContrast );
+    }
+    if( f.reading() )
+    {
+        minScaleE = maxScaleE = -1;
+        init();
+    }
+}
+
+void vpf_SatSearch::init() const
+{
+    if( *isReadyE )
+        return;
+    vpf_SatScanner& scanner = *scannerE;
+    scanner.minScale = minScaleE == -1 ? settingsE.minDefScale : minScaleE;
+    scanner.maxScale = maxScaleE == -1 ? settingsE.maxDefScale : maxScaleE;
+    scanner.scaleStep = settingsE.scaleStep;
+    scanner.borderWidth = settingsE.borderWidth;
+    scanner.borderHeight = settingsE.borderHeight;
+    scanner.patchWidth = windowWidth();
+    scanner.patchHeight = windowHeight();
+    setupChannels();
+    *isReadyE = true;
+}
+
+void vpf_SatSearch::resetSearch() const
+{
+    *isReadyE = false;
+    scannerE->reset();
+}
+
+void vpf_SatSearch::shareFeatures() const
+{
+    channelsE->size( 0 );
+    if( const auto* const collection = settingsE.feature.as<ebs_ObjectCollection>() )
+        channelsE->share( *collection );
+    else if( settingsE.feature )
+    {
+        channelsE->size( 1 );
+        ( *channelsE )[0].share( settingsE.feature.pointer() );
+    }
+}
+
+void vpf_SatSearch::compactChannels( const char* functionA ) const
+{
+    if( !settingsE.compactFeatures )
+        return;
+    if( !( settingsE.minContrast >= 1 ) )
+        ert_raiseError( "void %s::%s() const:\nUse of compact features but minContrastE < 1.0When using compact "
+                        "features keep the contrast limit at or above 1.0 to avoid overflow",
+                        classId().name(), functionA );
+    for( ebs_ObjectRef& channel : *channelsE )
+        if( auto* const satFeature = channel.as<vpf_SatFeature>() )
+            satFeature->compactFeatures();
+}
+
+// The feature, or the first of several; none when there is none.
+static const vpf_Feature* firstFeature( const ebs_ObjectRef& refA )
+{
+    const auto* const collection = refA.as<ebs_ObjectCollection>();
+    if( !collection )
+        return refA.as<vpf_Feature>();
+    return collection->size() > 0 ? ebs_as<vpf_Feature>( collection->at( 0 ) ) : nullptr;
+}
+int32 vpf_SatSearch::windowWidth() const
+{
+    if( settingsE.patchWidth != -1 )
+        return settingsE.patchWidth;
+    const vpf_Feature* const feature = firstFeature( settingsE.feature );
+    return feature ? feature->patchWidth() : 0;
+}
+int32 vpf_SatSearch::windowHeight() const
+{
+    if( settingsE.patchHeight != -1 )
+        return settingsE.patchHeight;
+    const vpf_Feature* const feature = firstFeature( settingsE.feature );
+    return feature ? feature->patchHeight() : 0;
+}
+
+const egp_SpatialGraph& vpf_SatSearch::channelGraph( int32 indexA ) const
+{
+    const auto refuse = [this]( const char* textA )
+    { ert_raiseError( "egp_SpatialGraph& %s::refGraph( int32 indexA ) const:\n%s", classId().name(), textA ); };
+    init();
+    if( indexA < 0 || indexA >= channelsE->size() )
+        refuse( "indexA is out of range" );
+    const auto* const feature = ( *channelsE )[indexA].as<vpf_Feature>();
+    if( feature && feature->hasGraph() )
+        return feature->graph();
+    if( indexA > 0 )
+        refuse( "indexed feature has no graph" );
+    return settingsE.refGraph.object<egp_SpatialGraph>();
+}
+
+float vpf_SatSearch::refDistance( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, const char* functionA ) const
+{
+    const float distance = vde_nodeDistance( graphA, id1A, id2A );
+    if( !( distance > 0 ) )
+        ert_raiseError( "void %s::%s:\nCould not determine reference distance in reference graph", classId().name(),
+                        functionA );
+    return distance;
+}
+
+bool vpf_SatSearch::setScales( float minDistA, float maxDistA )
+{
+    const float distance = refDistance( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
+                                        settingsE.refId2, "setRange( float minDistA, float maxDistA )" );
+    maxScaleE = maxDistA / distance;
+    minScaleE = std::max( 1.0f, std::min( maxScaleE, minDistA / distance ) );
+    isReadyE.clear();
+    return true;
+}
+
+bool vpf_SatSearch::setRolls( float startA, float widthA )
+{
+    const vpf_Feature* const feature = firstFeature( settingsE.feature );
+    const bool isSupported = feature && feature->supportsRoll();
+    rollStartE = isSupported ? startA : 0;
+    rollWidthE = isSupported ? widthA : 0;
+    isReadyE.clear();
+    return isSupported;
+}
+
+int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, int32 hitLimitA,
+                             const ScanScale& scanA, vde_DetInfoArr& infoArrA ) const
+{
+    const ets_IntRect region = regionA.isEmpty() ? imageA.rect() : regionA.intersect( imageA.rect() );
+    const vpf_SatScanner& scanner = *scannerE;
+    const int32 width = windowWidth(), height = windowHeight();
+    const float minDeviation = float( width * height ) * settingsE.minContrast;
+    vde_DetInfo best;
+    best.act = -FLT_MAX;
+    infoArrA.size( 0 );
+    if( !region.isEmpty() )
+    {
+        scanner.assign( imageA, region );
+        for( bool isLeft = true; isLeft && scanner.scanArea() > 0; isLeft = scanner.nextScale() )
+            scanA( minDeviation * minDeviation, infoArrA, best );
+    }
+
+    if( samePoseA )
+        infoArrA.suppressOverlapsSamePose( settingsE.overlapThr, width, height );
+    else
+        infoArrA.suppressOverlaps( settingsE.overlapThr, width, height );
+    infoArrA.pruneByHits( hitLimitA );
+    if( infoArrA.size() == 0 )
+    {
+        if( best.act >= 0 )
+            best.act = -1;
+        infoArrA.append( best );
+    }
+    for( vde_DetInfo& info : infoArrA )
+    {
+        info.act = float( ebs_tanhHalf( 0.01f * info.act ) );
+        info.uls.x += float( region.vecMin.x );
+        info.uls.y += float( region.vecMin.y );
+    }
+    return infoArrA.size();
+}
+
+int32 vpf_SatSearch::searchChannels( const eim_ByteImage& imageA, const ets_IntRect& regionA,
+                                     vde_DetInfoArr& infoArrA ) const
+{
+    init();
+    if( !settingsE.feature )
+        ert_raiseError( "int32 %s::process( const eim_ByteImage& imageA, vde_DetInfoArr& infoArrA ) const:\nfeature "
+                        "missing",
+                        classId().name() );
+    vde_DetInfoArr hits;
+    const auto scan = [&]( float minVarA, vde_DetInfoArr& infosA, vde_DetInfo& bestA )
+    {
+        for( int32 i = 0; i < channelsE->size(); ++i )
+        {
+            const ebs_ObjectRef& channel = ( *channelsE )[i];
+            hits.size( 0 );
+            if( const auto* const feature = channel.as<vpf_SatFeature>() )
+                feature->scanScale( *scannerE, rollStartE, rollWidthE, settingsE.overlapThr, minVarA, hits, bestA );
+            else
+                vpf_scanView( *scannerE, { &channel.object<vpf_Feature>(), nullptr, 1, 0, {}, 1 }, minVarA, hits,
+                              bestA );
+            for( vde_DetInfo& hit : hits )
+            {
+                hit.gdx = i;
+                infosA.append( hit );
+            }
+        }
+    };
+    return search( imageA, regionA, false, settingsE.hitLimit, scan, infoArrA );
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "ebs_ObjectArr.h"
+#include "vde_DetInfo.h"
+#include "vpf_SatScanner.h"
+
+#include <functional>
+
+class egp_SpatialGraph;
+
+// How a detector searches faces on tables of sums.
+struct vpf_SatSettings
+{
+    int32 patchWidth = -1; // of the window; -1: as large as the feature's
+    int32 patchHeight = -1;
+    float minDefScale = 1;  // the scales to search, unless somebody tells how large the faces are
+    float maxDefScale = -1; // below 0 only the image limits it
+    float scaleStep = 1.07176995f;
+    float overlapThr = 0.25f; // windows that share more of their area show the same face; from 1 on none do
+    int32 borderWidth = 6;    // around the image, so that faces at its edge are found
+    int32 borderHeight = 8;
+    ebs_ObjectRef refGraph; // landmarks within the window
+    int32 refId1 = 0;       // those whose distance is the size of a face
+    int32 refId2 = 1;
+    int32 hitLimit = 1;           // how many windows must show a face
+    ebs_ObjectRef feature;        // a vpf_Feature, or a collection with one for each kind of view
+    bool compactFeatures = false; // see vpf_CompactRectFeature; takes a contrast of at least 1
+    float minContrast = 0;        // the standard deviation that a window must have to be looked at
+};
+
+// What the detectors on tables of sums have in common. Their channels are features that go over the same image.
+// Messages name the class of the detector.
+class vpf_SatSearch
+{
+public:
+    const vpf_SatSettings& settings() const { return settingsE; }
+    void setSettings( const vpf_SatSettings& settingsA );
+
+protected:
+    virtual ~vpf_SatSearch() = default;
+    virtual const ebs_ClassId& classId() const = 0;
+    virtual void setupChannels() const = 0;
+
+    void settingsFields( ebs_Fields& f );
+    void init() const;
+    void resetSearch() const;
+    void shareFeatures() const; // makes them the channels
+    void compactChannels( const char* functionA ) const;
+    int32 windowWidth() const;
+    int32 windowHeight() const;
+    const egp_SpatialGraph& channelGraph( int32 indexA ) const;
+    float refDistance( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, const char* functionA ) const;
+    bool setScales( float minDistA, float maxDistA );
+    bool setRolls( float startA, float widthA );
+
+    // Goes over the scales and merges what scanA( minVar, hits, best ) adds at each of them. If that is nothing, the
+    // best candidate is the result, with a negative activity.
+    using ScanScale = std::function<void( float, vde_DetInfoArr&, vde_DetInfo& )>;
+    int32 search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, int32 hitLimitA,
+                  const ScanScale& scanA, vde_DetInfoArr& infoArrA ) const;
+    int32 searchChannels( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const;
+
+    vpf_SatSettings settingsE;
+    float minScaleE = -1; // those of the settings
+    float maxScaleE = -1;
+    float rollStartE = 0;
+    float rollWidthE = 0;
+    ebs_Cache<bool> isReadyE;
+    ebs_Cache<vpf_SatScanner> scannerE;
+    ebs_Cache<ebs_ObjectArr> channelsE; // share the features
+};

@@ -94,6 +94,7 @@ TEST_F( vbf_LocalDetectorTest, FindsLandmarks )
         egp_SpatialGraph found;
         EXPECT_GT( finder.process( picture(), rough(), found ), 0.75 );
         EXPECT_LT( error( found ), 1.6 );
+        vde_testing::expectLandmarks( finder, picture(), 2.5 );
         EXPECT_EQ( finder.actArr().size(), 4 );
     }
     vbf_AdvancedLocalScanDetector finder;

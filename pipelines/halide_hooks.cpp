@@ -1,7 +1,8 @@
 #include <HalideRuntime.h>
 #include <android/log.h>
+#include <sys/mman.h>
 
-#include <regex>
+#include <cstdlib>
 #include <string>
 
 // What the runtime leaves to the program: its own versions of these functions are weak.
@@ -12,8 +13,25 @@ void halide_print(void*, const char* message) { __android_log_print(ANDROID_LOG_
 // Returns, so that the pipeline hands its code to the caller. The runtime's version would end the process. Halide adds
 // $0 to names such as f1, which look like its own.
 void halide_error(void* user_context, const char* message) {
-  halide_print(user_context, std::regex_replace(message, std::regex("\\$0"), "").c_str());
+  std::string text = message;
+  for (size_t at; (at = text.find("$0")) != text.npos;) text.erase(at, 2);
+  halide_print(user_context, text.c_str());
 }
+
+// What lies between two stages of a photo comes in large memory pages: page by page the system needs longer to hand it
+// out than most stages to fill it.
+void* halide_malloc(void*, size_t size) {
+  constexpr size_t kAlignment = 128, kLargePage = 2 << 20;
+  const bool is_large = size >= 2 * kLargePage;
+  if (is_large)
+    size = (size + kLargePage - 1) / kLargePage * kLargePage;  // what is left over would come in small pages
+  void* memory;
+  if (posix_memalign(&memory, is_large ? kLargePage : kAlignment, size) != 0) return nullptr;
+  if (is_large) madvise(memory, size, MADV_HUGEPAGE);
+  return memory;
+}
+
+void halide_free(void*, void* memory) { std::free(memory); }
 
 // The rest only differs in the wording.
 

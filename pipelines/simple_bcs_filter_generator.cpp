@@ -30,7 +30,7 @@ class SimpleBcsFilter : public Generator<SimpleBcsFilter> {
 
     bcs.reorder(x, c, y).unroll(x, 8, TailStrategy::GuardWithIf).parallel(y);
     luminance.compute_at(bcs, y).vectorize(x, 16);
-    bcs_lut.compute_root().bound(value, 0, 256).vectorize(value, 8).parallel(light, 32);
+    bcs_lut.compute_root().bound(value, 0, 256).vectorize(value, 8).parallel(light, 32, TailStrategy::GuardWithIf);
   }
 
  private:

@@ -5,7 +5,8 @@
 #include "base/image/crop.h"
 #include "base/opengles2/gl_testing.h"
 #include "base/thread/worker_thread_pool.h"
-#include "filtering/filter/fake_application_if.h"
+#include "filtering/filter/filter_registry.h"
+#include "filtering/filter/filter_testing.h"
 
 namespace brisel_mobile_tamm::filtering::filterchain {
 namespace {
@@ -78,6 +79,36 @@ TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
               1);
   }
   base::thread::WorkerThreadPool::ShutDown();
+}
+
+// Only the newest waiting job of all filters is kept, so each side keeps displacing the other's.
+TEST(FilterChainRenderer, ExportsWhileThePreviewComputes) {
+  constexpr int32_t kDrama = 9, kDetails = 13;
+  GlForTesting host;
+  filter::FakeApplicationIF application;
+  application.source = NoiseImage(64, 48);
+  const auto& registry = filter::FilterRegistry::GetInstance();
+  const FilterParameter parameter(kDrama);
+  const auto preview = registry.CreateFilter(kDrama, &application, false);
+  const filter::RenderContext context = filter::ContextOf(64, 48);
+
+  FilterChain chain = Chain({});
+  for (int32_t type : {kDetails, kDrama}) {
+    chain.AddFilterParameter(registry.GetDescriptor(type)->CreateDefaultParameter());
+  }
+  Pixels first;
+  for (int i = 0; i < 20; ++i) {
+    preview->InvalidateCache();
+    preview->Prepare(parameter, context);
+    const auto image = NoiseImage(64, 48);
+    FilterChainRenderer(&application).Render(chain, 3, image.get());
+    if (i == 0) first = PixelsOf(*image);
+    ASSERT_TRUE(PixelsOf(*image) == first) << "export " << i;
+  }
+  EXPECT_FALSE(first == PixelsOf(*NoiseImage(64, 48)));
+  preview->Prepare(parameter, context);
+  base::thread::WorkerThreadPool::GetInstance(&application).WaitForMainWorker();
+  EXPECT_TRUE(preview->Prepare(parameter, context));
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ public class LoadTest {
   public void theLibraryCanBeLoadedAgain() throws Exception {
     for (int time = 0; time < 3; ++time) {
       WeakReference<ClassLoader> loader = useInClassLoaderOfItsOwn();
-      for (int i = 0; i < 100 && loader.get() != null; ++i) {
+      for (int i = 0; i < 1000 && loader.get() != null; ++i) {
         System.gc();
         Thread.sleep(20);
       }

@@ -1,8 +1,8 @@
 #include "ege_RBFMap.h"
 
 #include "ebs_Fields.h"
-#include "ets_FloatMat.h"
 
+#include <array>
 #include <limits>
 
 const ebs_Names& ebs_names( ege_RBFType )
@@ -71,50 +71,20 @@ static void withPull( ege_RBFType typeA, float sigmaA, float sqrWidthA, const Wo
     }
 }
 
-static float sqrDistance( const ets_Float2DVec& vec1A, const ets_Float2DVec& vec2A )
+static std::array<float, 2> coordinates( const ets_Float2DVec& vecA )
 {
-    const float dx = vec1A.x - vec2A.x, dy = vec1A.y - vec2A.y;
-    return dx * dx + dy * dy;
+    return { vecA.x, vecA.y };
 }
-static float sqrDistance( const ets_Float3DVec& vec1A, const ets_Float3DVec& vec2A )
+static std::array<float, 3> coordinates( const ets_Float3DVec& vecA )
 {
-    const float dz = vec1A.z - vec2A.z;
-    return sqrDistance( ets_xy( vec1A ), ets_xy( vec2A ) ) + dz * dz;
+    return { vecA.x, vecA.y, vecA.z };
 }
 
-static void addScaled( ets_Float2DVec& vecA, const ets_Float2DVec& otherA, float factorA )
+template<class Vec>
+static float sqrDistance( const Vec& vec1A, const Vec& vec2A )
 {
-    vecA.x += factorA * otherA.x;
-    vecA.y += factorA * otherA.y;
-}
-static void addScaled( ets_Float3DVec& vecA, const ets_Float3DVec& otherA, float factorA )
-{
-    vecA.x += factorA * otherA.x;
-    vecA.y += factorA * otherA.y;
-    vecA.z += factorA * otherA.z;
-}
-
-// Vectors as rows of a matrix.
-static ets_FloatVec toRow( const ets_Float2DVec& vecA )
-{
-    ets_FloatVec row;
-    row.append( vecA.x );
-    row.append( vecA.y );
-    return row;
-}
-static ets_FloatVec toRow( const ets_Float3DVec& vecA )
-{
-    ets_FloatVec row = toRow( ets_xy( vecA ) );
-    row.append( vecA.z );
-    return row;
-}
-static void fromRow( const ets_FloatVec& rowA, ets_Float2DVec& vecA )
-{
-    vecA = { rowA[0], rowA[1] };
-}
-static void fromRow( const ets_FloatVec& rowA, ets_Float3DVec& vecA )
-{
-    vecA = { rowA[0], rowA[1], rowA[2] };
+    Vec difference = vec1A;
+    return float( ( difference -= vec2A ).sqrNorm() );
 }
 
 // How strongly the points pull at one another. With the LOCAL types a row has the width of its point.
@@ -152,7 +122,7 @@ static ets_FloatMat pulls( const Cluster& centersA, ege_RBFType typeA, float& si
 template<class Cluster, class Alt>
 void ege_RBFWarp<Cluster, Alt>::init() const
 {
-    constexpr int32 dimensions = sizeof( Vec ) / sizeof( float );
+    constexpr int32 dimensions = std::tuple_size_v<decltype( coordinates( Vec() ) )>;
     const int32 size = srcClusterE.size();
     if( size != dstClusterE.size() )
         ert_raiseError( "void ege_RBFMap%iD::init() const: source and destination clusters have incompatible size "
@@ -170,36 +140,69 @@ void ege_RBFWarp<Cluster, Alt>::init() const
                 continue;
             fit.centers.append( srcClusterE[i] );
             Vec rest = dstClusterE[i];
-            rests.append( toRow( rest -= fit.alt.apply( srcClusterE[i] ) ) );
+            const auto sides = coordinates( rest -= fit.alt.apply( srcClusterE[i] ) );
+            ets_FloatVec& row = rests.append();
+            row.size( dimensions );
+            std::copy( sides.begin(), sides.end(), row.begin() );
         }
         bool isSuccess = false;
-        const ets_FloatMat weights = pulls( fit.centers, rbfTypeE, sigmaE, fit.sqrWidths ).solve( rests, &isSuccess );
+        fit.weights = pulls( fit.centers, rbfTypeE, sigmaE, fit.sqrWidths ).solve( rests, &isSuccess );
         if( !isSuccess || fit.centers.size() < size )
             for( int32 i = 0; i < dimensions; ++i )
                 ert_printMessage( "init: matrix inversion failed for %cCoeffs.\n", "xyz"[i] );
-        fit.weights.size( isSuccess ? weights.size() : 0 );
-        for( int32 i = 0; i < fit.weights.size(); ++i )
-            fromRow( weights[i], fit.weights[i] );
+        if( !isSuccess )
+            fit.weights.free();
     }
     fit.isReady = true;
     *fitE = fit;
 }
 
-// Centre by centre, which keeps the order in which each point adds up its pulls.
+// Takes many points at once, each coordinate in a row of its own, and goes from centre to centre. So each point adds up
+// its pulls in the same order as if it came alone.
 template<class Cluster, class Alt>
 void ege_RBFWarp<Cluster, Alt>::map( const Vec* inA, int32 countA, Vec* outA ) const
 {
+    constexpr int32 dimensions = std::tuple_size_v<decltype( coordinates( Vec() ) )>, most = 128;
     const Fit& fit = this->fit();
-    for( int32 k = 0; k < countA; ++k )
-        outA[k] = fit.alt.apply( inA[k] );
-    for( int32 i = 0; i < fit.weights.size(); ++i )
-        withPull( rbfTypeE, sigmaE, fit.sqrWidths[i],
-                  [&]( const auto& pullA )
-                  {
-                      const Vec center = fit.centers[i], weight = fit.weights[i];
-                      for( int32 k = 0; k < countA; ++k )
-                          addScaled( outA[k], weight, pullA( sqrDistance( inA[k], center ) ) );
-                  } );
+    for( int32 first = 0; first < countA; first += most )
+    {
+        const int32 count = std::min( most, countA - first );
+        float from[dimensions][most], to[dimensions][most];
+        for( int32 k = 0; k < count; ++k )
+        {
+            const auto point = coordinates( inA[first + k] ), image = coordinates( fit.alt.apply( inA[first + k] ) );
+            for( int32 axis = 0; axis < dimensions; ++axis )
+            {
+                from[axis][k] = point[axis];
+                to[axis][k] = image[axis];
+            }
+        }
+        for( int32 i = 0; i < fit.weights.size(); ++i )
+        {
+            const auto center = coordinates( fit.centers[i] );
+            const float* const weight = fit.weights[i].data();
+            const auto add = [&]( const auto& pullA )
+            {
+                float pull[most];
+                for( int32 k = 0; k < count; ++k )
+                {
+                    float sqr = 0;
+                    for( int32 axis = 0; axis < dimensions; ++axis )
+                        sqr += ( from[axis][k] - center[axis] ) * ( from[axis][k] - center[axis] );
+                    pull[k] = pullA( sqr );
+                }
+                for( int32 axis = 0; axis < dimensions; ++axis )
+                    for( int32 k = 0; k < count; ++k )
+                        to[axis][k] += pull[k] * weight[axis];
+            };
+            withPull( rbfTypeE, sigmaE, fit.sqrWidths[i], add );
+        }
+        for( int32 k = 0; k < count; ++k )
+            if constexpr( dimensions == 2 )
+                outA[first + k] = { to[0][k], to[1][k] };
+            else
+                outA[first + k] = { to[0][k], to[1][k], to[2][k] };
+    }
 }
 
 template<class Cluster, class Alt>
@@ -275,13 +278,7 @@ ets_Float3DVec ege_RBFMap3D::apply( const ets_Float3DVec& vecA ) const
 
 void ege_RBFMap2D::applyRow( int32 yA, int32 countA, ets_Float2DVec* outA ) const
 {
-    constexpr int32 most = 256;
-    ets_Float2DVec pixels[most];
-    for( int32 first = 0; first < countA; first += most )
-    {
-        const int32 count = std::min( most, countA - first );
-        for( int32 x = 0; x < count; ++x )
-            pixels[x] = { float( first + x ), float( yA ) };
-        map( pixels, count, outA + first );
-    }
+    for( int32 x = 0; x < countA; ++x )
+        outA[x] = { float( x ), float( yA ) };
+    map( outA, countA, outA );
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ege_Cluster3D.h"
+#include "ets_FloatMat.h"
 
 // How the pull of a point fades with the distance.
 enum ege_RBFType : int32
@@ -51,9 +52,9 @@ private:
     {
         bool isReady = false;
         Alt alt;
-        Cluster centers;          // the source points without doubles
-        ert_TmplArr<Vec> weights; // of each centre; none when the affine map does it all
-        ebs_FloatArr sqrWidths;   // of each centre, for the LOCAL types
+        Cluster centers;        // the source points without doubles
+        ets_FloatMat weights;   // a row for each centre; none when the affine map does it all
+        ebs_FloatArr sqrWidths; // of each centre, for the LOCAL types
     };
     template<class Value>
     void set( Value& valueA, const Value& newA, bool forceA )

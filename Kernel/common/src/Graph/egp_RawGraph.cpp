@@ -22,6 +22,25 @@ void egp_Graph::paint( const egr_Graphics& graphicsA, const ets_IntRect& rectA )
     paint( graphicsA, rectA.vecMin.x, rectA.vecMin.y, rectA.width(), rectA.height() );
 }
 
+void egp_GraphPtr::fields( ebs_Fields& f )
+{
+    bool isThere = *this;
+    if( f.text() && f.reading() )
+        isThere = egp_Graph::record().isNext( f.in() );
+    else if( !f.text() )
+        f.value( isThere );
+    if( f.reading() )
+    {
+        ebs_ObjectPtr object;
+        if( isThere )
+            object.load( f.in() );
+        *this = ebs_as<egp_Graph>( object );
+        f.check( *this || !object, "a graph was expected" );
+    }
+    else if( isThere )
+        f.value( **this );
+}
+
 bool egp_RawNode::operator==( const ebs_Object& objectA ) const
 {
     const auto* const node = ebs_as<egp_RawNode>( &objectA );

@@ -27,6 +27,15 @@ class egp_Graph : public ebs_Object
     ebs_ObjectPtr attachment; // shared with the copies
 };
 
+// A shared graph of any kind, or none, that can stand among the fields of an object.
+class egp_GraphPtr : public ert_TmplPtr<egp_Graph>
+{
+public:
+    using ert_TmplPtr<egp_Graph>::ert_TmplPtr;
+    using ert_TmplPtr<egp_Graph>::operator=;
+    void fields( ebs_Fields& f );
+};
+
 inline constexpr uint32 egp_ALL = 0xFFFFFFFF; // selects every node that belongs to a group, which bit 31 sees to
 
 // Nodes are known by their ids, which landmarks have in common; those below 0 belong to no landmark.

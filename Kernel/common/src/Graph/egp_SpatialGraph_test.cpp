@@ -1,3 +1,4 @@
+#include "ebs_Fields.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_testing.h"
 #include "egp_GraphFit.h"
@@ -77,6 +78,25 @@ TEST_F( egp_RawGraphTest, TakesPartsOfGraphs )
     EXPECT_TRUE( part.edge( 0 ).joins( 2, 1 ) );
     part.subGraph( whole, arrOf<ebs_IntArr>( { 14, 99 } ), egp_NODE_ID );
     EXPECT_TRUE( part.nodeIdArr().isEqual( arrOf<ebs_IntArr>( { 14 } ) ) );
+}
+
+TEST_F( egp_RawGraphTest, StoresPointersThatMayBeEmpty )
+{
+    for( const esm_IOType ioType : { esm_IO_ASCII, esm_IO_BINARY } )
+    {
+        egp_GraphPtr graph, none;
+        graph.adopt( new egp_SpatialGraph( face() ) );
+        esm_OutMemStream out( ioType );
+        ebs_Fields writing( out );
+        writing.value( graph );
+        writing.value( none );
+        esm_InMemStream in( out.data(), out.length(), ioType );
+        ebs_Fields reading( in );
+        reading.value( none );
+        EXPECT_TRUE( none && *none == *graph );
+        reading.value( none );
+        EXPECT_FALSE( none );
+    }
 }
 
 TEST_F( egp_SpatialGraphTest, ReadsHandWrittenAndOldForms )

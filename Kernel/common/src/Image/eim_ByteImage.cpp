@@ -146,12 +146,14 @@ void eim_ByteImage::warp( const eim_Image& imageA, const ets_VectorMap2D& mapA, 
         fill( 128 );
         return;
     }
+    ert_TmplArr<ets_Float2DVec> positions;
+    positions.size( width() );
     for( int32 y = 0; y < height(); ++y )
+    {
+        mapA.applyRow( y, width(), positions.data() );
         for( int32 x = 0; x < width(); ++x )
-        {
-            const ets_Float2DVec position = mapA.apply( { float( x ), float( y ) } );
-            row( y )[x] = eim_pixelAt( source, position.x, position.y );
-        }
+            row( y )[x] = eim_pixelAt( source, positions[x].x, positions[x].y );
+    }
 }
 
 esm_OutStream& eim_ByteImage::write( esm_OutStream& outA ) const

@@ -24,7 +24,7 @@ static void SingularValues( benchmark::State& state )
 }
 BENCHMARK( SingularValues )->Arg( 3 )->Arg( 64 )->Arg( 128 )->Arg( 512 );
 
-static void SingularValuesEigen( benchmark::State& state )
+static void SingularValues_Eigen( benchmark::State& state )
 {
     const int32 size = int32( state.range() );
     Eigen::MatrixXf mat( size, size );
@@ -37,4 +37,4 @@ static void SingularValuesEigen( benchmark::State& state )
         benchmark::DoNotOptimize( svd.singularValues().data() );
     }
 }
-BENCHMARK( SingularValuesEigen )->Arg( 3 )->Arg( 64 )->Arg( 128 )->Arg( 512 );
+BENCHMARK( SingularValues_Eigen )->Arg( 3 )->Arg( 64 )->Arg( 128 )->Arg( 512 );

@@ -18,10 +18,12 @@ public:
     explicit ets_Elimination( Mat& matA ) : matE( matA ), sizeE( matA.size() )
     {
         isFreeE.size( sizeE );
+        largestE.size( sizeE );
         originE.size( sizeE );
         for( int32 i = 0; i < sizeE; ++i )
         {
-            isFreeE[i] = 1;
+            isFreeE[i] = true;
+            largestE[i] = 0;
             originE[i] = i;
         }
     }
@@ -29,6 +31,8 @@ public:
     // False when the matrix is singular, with the columns done so far.
     bool run()
     {
+        for( const Vec& row : matE )
+            noteLargest( row.data() );
         for( int32 step = 0; step < sizeE; ++step )
         {
             int32 row = 0, column = 0;
@@ -39,7 +43,7 @@ public:
                 std::swap_ranges( matE[row].begin(), matE[row].end(), matE[column].begin() );
                 std::swap( originE[row], originE[column] );
             }
-            isFreeE[column] = 0;
+            isFreeE[column] = false;
             eliminate( column );
         }
         return true;
@@ -59,40 +63,33 @@ public:
     }
 
 private:
-    // The largest element whose row and column are free; among equals the first.
+    // The largest element whose row and column are free; among equals the first, row by row.
     bool findPivot( int32& rowA, int32& columnA ) const
     {
         Number largest = 0;
-        for( int32 row = 0; row < sizeE; ++row )
-        {
-            const Number magnitude = isFreeE[row] ? largestOf( matE[row].data() ) : 0;
-            if( magnitude > largest )
-            {
-                largest = magnitude;
-                rowA = row;
-            }
-        }
-        const Number* const elements = matE[rowA].data();
-        columnA = 0;
-        while( largest > 0 && std::fabs( elements[columnA] ) * isFreeE[columnA] != largest )
-            ++columnA;
+        for( int32 column = 0; column < sizeE; ++column )
+            if( isFreeE[column] )
+                largest = std::max( largest, largestE[column] );
+        rowA = sizeE;
+        for( int32 column = 0; column < sizeE; ++column )
+            if( isFreeE[column] && largestE[column] == largest )
+                for( int32 row = 0; row < rowA; ++row )
+                    if( isFreeE[row] && std::fabs( matE[row][column] ) == largest )
+                    {
+                        rowA = row;
+                        columnA = column;
+                    }
         return largest > 0;
     }
 
-    Number largestOf( const Number* elementsA ) const
+    void noteLargest( const Number* __restrict elementsA )
     {
-        constexpr int32 lanes = 8; // side by side, so that they are compared at once
-        Number largest[lanes] = {};
-        int32 i = 0;
-        for( ; i + lanes <= sizeE; i += lanes )
-            for( int32 lane = 0; lane < lanes; ++lane )
-            {
-                const Number magnitude = std::fabs( elementsA[i + lane] ) * isFreeE[i + lane];
-                largest[lane] = magnitude > largest[lane] ? magnitude : largest[lane];
-            }
-        for( ; i < sizeE; ++i )
-            largest[0] = std::max( largest[0], std::fabs( elementsA[i] ) * isFreeE[i] );
-        return *std::max_element( largest, largest + lanes );
+        Number* __restrict const largest = largestE.data();
+        for( int32 i = 0; i < sizeE; ++i )
+        {
+            const Number magnitude = std::fabs( elementsA[i] );
+            largest[i] = magnitude > largest[i] ? magnitude : largest[i];
+        }
     }
 
     void eliminate( int32 pivotA )
@@ -104,6 +101,7 @@ private:
         for( Number& element : pivotRow )
             element *= factor;
         const Number* __restrict const pivotElements = pivotRow.data();
+        std::fill( largestE.begin(), largestE.end(), Number( 0 ) );
         for( int32 row = 0; row < sizeE; ++row )
         {
             if( row == pivotA )
@@ -113,13 +111,16 @@ private:
             elements[pivotA] = 0;
             for( int32 i = 0; i < width; ++i )
                 elements[i] -= share * pivotElements[i];
+            if( isFreeE[row] )
+                noteLargest( elements ); // while the row is at hand
         }
     }
 
     Mat& matE;
     int32 sizeE;
-    ert_TmplArr<Number> isFreeE; // 1 until the row and column of that index have given their pivot, then 0
-    ert_TmplArr<int32> originE;  // where each row stood at first
+    ert_TmplArr<bool> isFreeE;    // until the row and column of that index have given their pivot
+    ert_TmplArr<Number> largestE; // of each column, among the free rows
+    ert_TmplArr<int32> originE;   // where each row stood at first
 };
 
 inline void ets_tell( bool* successA, bool isSuccessA )

@@ -1,9 +1,11 @@
 #include "ets_FloatMat.h"
 
 #include "ebs_DotProduct.h"
+#include "ets_CompactVec.h"
 #include "ets_DoubleMat.h"
 #include "ets_Elimination.h"
 #include "ets_Rows.h"
+#include "ets_SparseMat.h"
 
 void ets_FloatMat::fields( ebs_Fields& f )
 {
@@ -16,6 +18,16 @@ esm_InStream& ets_FloatMat::read( esm_InStream& inA )
     return record().isNext( inA ) ? ets_FloatVecArr::read( inA ) : ets_readRows( inA, *this );
 }
 
+void ets_FloatMat::import( const ets_SparseMat& matA )
+{
+    matA.toFloatMat( *this );
+}
+void ets_FloatMat::import( const ets_CompactMat& matA )
+{
+    ets_SparseMat sparse;
+    sparse.import( matA );
+    import( sparse );
+}
 void ets_FloatMat::import( const ets_DoubleMat& matA )
 {
     size( matA.size() );
@@ -24,7 +36,7 @@ void ets_FloatMat::import( const ets_DoubleMat& matA )
 }
 bool ets_FloatMat::convert( const ebs_Object& objectA )
 {
-    return ebs_import<ets_DoubleMat>( *this, objectA );
+    return ebs_import<ets_SparseMat, ets_CompactMat, ets_DoubleMat>( *this, objectA );
 }
 
 void ets_FloatMat::size( int32 widthA, int32 heightA )
@@ -64,7 +76,8 @@ ets_FloatMat ets_FloatMat::transposed() const
     return mat;
 }
 
-void ets_rowProducts( const ets_FloatMat& matA, int32 widthA, int32 heightA, const float* vecA, float* productsA )
+void ets_rowProducts( const ert_TmplArr<ets_FloatVec>& rowsA, int32 widthA, int32 heightA, const float* vecA,
+                      float* productsA )
 {
     constexpr int32 most = 64;
     const float* rows[most];
@@ -72,7 +85,7 @@ void ets_rowProducts( const ets_FloatMat& matA, int32 widthA, int32 heightA, con
     {
         const int32 count = std::min( most, heightA - first );
         for( int32 i = 0; i < count; ++i )
-            rows[i] = matA[first + i].data();
+            rows[i] = rowsA[first + i].data();
         ebs_dotProducts( rows, count, vecA, widthA, productsA + first );
     }
 }

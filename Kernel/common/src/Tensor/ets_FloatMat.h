@@ -2,7 +2,9 @@
 
 #include "ets_FloatVecArr.h"
 
+class ets_CompactMat;
 class ets_DoubleMat;
+class ets_SparseMat;
 
 // A matrix of any size; its rows are the vectors of the array and equally long. Sizes are told as width and height.
 // Whoever calls provides operands of sizes that fit.
@@ -16,6 +18,8 @@ class ets_FloatMat : public ets_FloatVecArr
     esm_InStream& read( esm_InStream& inA ) override; // also the rows alone, without identity and version
 
     using ert_TmplArr<ets_FloatVec>::size;
+    void import( const ets_SparseMat& matA );
+    void import( const ets_CompactMat& matA );
     void import( const ets_DoubleMat& matA );
     void size( int32 widthA, int32 heightA ); // the elements are not initialised
     int32 width() const { return size() ? ( *this )[0].size() : 0; }
@@ -44,7 +48,8 @@ protected:
 };
 
 // The first elements of the first rows, each summed up with those of the vector: a part of the product.
-void ets_rowProducts( const ets_FloatMat& matA, int32 widthA, int32 heightA, const float* vecA, float* productsA );
+void ets_rowProducts( const ert_TmplArr<ets_FloatVec>& rowsA, int32 widthA, int32 heightA, const float* vecA,
+                      float* productsA );
 ets_FloatVec ets_floatMatVecProduct( const ets_FloatMat& matA, const ets_FloatVec& vecA );
 ets_FloatMat ets_floatMatProduct( const ets_FloatMat& mat1A, const ets_FloatMat& mat2A );
 ets_FloatMat ets_floatMatSum( ets_FloatMat mat1A, const ets_FloatMat& mat2A );

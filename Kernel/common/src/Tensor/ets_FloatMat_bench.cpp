@@ -16,7 +16,7 @@ static void Inverse( benchmark::State& state )
 }
 BENCHMARK( Inverse )->Arg( 3 )->Arg( 64 )->Arg( 128 )->Arg( 512 );
 
-static void InverseEigen( benchmark::State& state )
+static void Inverse_Eigen( benchmark::State& state )
 {
     const Eigen::Index size = state.range();
     Eigen::MatrixXf mat( size, size );
@@ -29,4 +29,4 @@ static void InverseEigen( benchmark::State& state )
         benchmark::DoNotOptimize( inverse.data() );
     }
 }
-BENCHMARK( InverseEigen )->Arg( 3 )->Arg( 64 )->Arg( 128 )->Arg( 512 );
+BENCHMARK( Inverse_Eigen )->Arg( 3 )->Arg( 64 )->Arg( 128 )->Arg( 512 );

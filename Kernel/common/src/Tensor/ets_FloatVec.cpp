@@ -1,6 +1,7 @@
 #include "ets_FloatVec.h"
 
 #include "ebs_DotProduct.h"
+#include "ets_CompactVec.h"
 
 #include <cmath>
 
@@ -13,9 +14,13 @@ template<class Vec>
                     objectA.classId().name(), name );
 }
 
+void ets_FloatVec::import( const ets_CompactVec& vecA )
+{
+    vecA.toFloatVec( *this );
+}
 bool ets_FloatVec::convert( const ebs_Object& objectA )
 {
-    if( !ebs_import<ets_DoubleVec, ets_ComplexVec, ets_AbsPhaseVec>( *this, objectA ) )
+    if( !ebs_import<ets_DoubleVec, ets_ComplexVec, ets_AbsPhaseVec, ets_CompactVec>( *this, objectA ) )
         refuse( *this, objectA );
     return true;
 }

@@ -4,6 +4,8 @@
 #include "ebs_DoubleArr.h"
 #include "ebs_FloatArr.h"
 
+class ets_CompactVec;
+
 // The feature vector of cues, maps and classifiers.
 class ets_FloatVec : public ebs_FloatArr
 {
@@ -11,6 +13,9 @@ class ets_FloatVec : public ebs_FloatArr
     ets_FloatVec() = default;
     explicit ets_FloatVec( const ebs_Object& objectA ) { *this = objectA; }
     void fields( ebs_Fields& f ) override { ebs_FloatArr::fields( f ); }
+
+    using ebs_FloatArr::import;
+    void import( const ets_CompactVec& vecA );
 
     // An empty vector counts as zero; sizes that differ otherwise are an error.
     ets_FloatVec& operator+=( const ets_FloatVec& floatVecA );

@@ -1,0 +1,171 @@
+#include "vde_LandmarkSearch.h"
+
+#include "ebs_ObjectArr.h"
+#include "ebs_Sort.h"
+#include "egp_GraphMerger.h"
+#include "eim_Warp.h"
+
+void vde_LandmarkSearch::open( const vde_LandmarkModel& modelA, const eim_ByteImage& imageA,
+                               const egp_SpatialGraph& inGraphA, const ets_Float2DVec& reachA )
+{
+    const auto& refGraph = modelA.refGraph.object<egp_SpatialGraph>();
+    altE = egp_alt2D( inGraphA, refGraph, ets_RIGID_MIRROR );
+    graphE = inGraphA;
+    graphE.map( altE );
+    egp_initRBFMap2D( refGraph, graphE, mapE, ets_RIGID_MIRROR, ege_RBF_LINEAR );
+    mapE.map( modelA.scanPositions, predicted );
+    graphE = refGraph;
+    graphE.map( mapE );
+
+    ets_FloatRect box = predicted.boundingBox();
+    box.vecMin -= reachA;
+    box.vecMax += reachA;
+    const ets_Float2DVec toWindow( -box.vecMin.x, -box.vecMin.y );
+    predicted.translate( toWindow );
+    graphE.translate( toWindow );
+    altE.vec += toWindow;
+    const int32 width = ebs_toInt32( box.width() ), height = ebs_toInt32( box.height() );
+    if( int64( width ) * height > 1 << 24 )
+        ert_raiseError( "vde_LandmarkSearch: the landmarks lie too far apart for a window (%i x %i pixels)", width,
+                        height );
+    eim_filterWarp( window, imageA, altE, width, height, warpBufferE, modelA.warpScaleThreshold,
+                    modelA.interpolatedWarping );
+
+    found = predicted;
+    activities.size( predicted.size() );
+    activities.fill( 0 );
+    isFound.size( predicted.size() );
+    isFound.fill( false );
+}
+
+ebs_IntArr vde_LandmarkSearch::outliers( float distanceA ) const
+{
+    const ets_Float2DAlt common = predicted.alt( found, ets_RIGID_MIRROR );
+    ebs_IntArr indices;
+    for( int32 i = 0; i < found.size(); ++i )
+        if( ets_float2DVecDiff( found[i], common.apply( predicted[i] ) ).sqrNorm() > distanceA * distanceA )
+            indices.append( i );
+    return indices;
+}
+
+void vde_LandmarkSearch::close( const vde_LandmarkModel& modelA, const egp_SpatialGraph& inGraphA,
+                                egp_SpatialGraph& outGraphA, const char* signatureA )
+{
+    ebs_FloatArr sorted;
+    const ebs_IntArr order = sorted.sortIndex( activities, ebs_DESCENDING );
+    ege_Cluster2D from, to;
+    for( int32 rank = 0; rank < order.size(); ++rank )
+    {
+        const int32 i = order[rank];
+        if( !isFound[i] && !modelA.resetUndetectedPositions && rank >= order.size() / 2 )
+            break;
+        from.append( predicted[i] );
+        to.append( !isFound[i] && modelA.resetUndetectedPositions ? predicted[i] : found[i] );
+    }
+    mapE.srcCluster( from, true );
+    mapE.dstCluster( to, true );
+    graphE.map( mapE );
+    graphE.map( ets_Float2DAlt( altE ).invert() );
+
+    for( int32 i = 0; modelA.keepInputNodes && i < inGraphA.nodeCount(); ++i )
+        if( graphE.nodeIndex( inGraphA.node( i ).id ) < 0 )
+            graphE.addNode() = inGraphA.node( i );
+
+    if( !modelA.shapeMap )
+    {
+        outGraphA = graphE;
+        return;
+    }
+    const auto* const shapeMap = modelA.shapeMap.as<egp_SpatialMap>();
+    if( !shapeMap )
+        ert_raiseError( "%s:\nwrong shape map attached (%s)", signatureA, modelA.shapeMap.get()->classId().name() );
+    shapeMap->map( graphE, outGraphA );
+}
+
+float vde_foundRatio( const ebs_FloatArr& activitiesA )
+{
+    int32 count = 0;
+    double sum = 0;
+    for( const float activity : activitiesA )
+        if( activity >= 0 )
+        {
+            sum += activity;
+            ++count;
+        }
+    const double mean = count ? sum / count : 1;
+    return activitiesA.size() ? float( ( count - 1 + mean ) / activitiesA.size() ) : 0;
+}
+
+void vde_constrainShape( const egp_SpatialGraph& inGraphA, const egp_SpatialGraph& refGraphA, const ets_FloatVec& avgA,
+                         const ets_FloatMat& eigenMatA, int32 countA, egp_SpatialGraph& outGraphA )
+{
+    const ets_Float2DAlt alt = egp_alt2D( inGraphA, refGraphA, ets_RIGID_MIRROR );
+    egp_SpatialGraph aligned = inGraphA;
+    aligned.map( alt );
+    ege_Cluster2D points = refGraphA.cluster2D();
+    points.map( egp_rbfMap2D( refGraphA, aligned, ets_RIGID_MIRROR, ege_RBF_LINEAR ) );
+
+    if( avgA.size() != 2 * points.size() || ( eigenMatA.height() && eigenMatA.width() != avgA.size() ) )
+        ert_raiseError( "vde_constrainShape: %i nodes do not fit shapes of %i and %i values", points.size(),
+                        avgA.size(), eigenMatA.width() );
+    ets_FloatVec shape;
+    for( const ets_Float2DVec& point : points )
+    {
+        shape.append( point.x );
+        shape.append( point.y );
+    }
+    const ets_FloatVec coefficients = ets_floatMatVecProduct( eigenMatA, ets_floatVecDiff( shape, avgA ) );
+    shape = avgA;
+    for( int32 i = 0; i < std::min( countA, coefficients.size() ); ++i )
+        shape += ets_floatVecScaled( eigenMatA[i], coefficients[i] );
+
+    for( int32 i = 0; i < points.size(); ++i )
+        points[i] = { shape[2 * i], shape[2 * i + 1] };
+    points.map( ets_Float2DAlt( alt ).invert() );
+    egp_SpatialGraph graph = refGraphA;
+    graph.setPositions( points );
+    outGraphA = graph;
+}
+
+// The elements of a list or of a collection at some places.
+static void select( ebs_StringList& listA, const ebs_IntArr& indicesA )
+{
+    ebs_StringList selected;
+    for( const int32 index : indicesA )
+        selected.append( listA[index] );
+    listA = selected;
+}
+static ebs_ObjectArr selected( const ebs_ObjectCollection& collectionA, const ebs_IntArr& indicesA )
+{
+    ebs_ObjectArr arr;
+    arr.select( collectionA, indicesA, ebs_SHARE );
+    return arr;
+}
+
+void vde_pruneLandmarks( const ebs_StringList& featureTagsA, ege_Cluster2D& positionsA, ebs_ObjectRef& featureArrA,
+                         std::initializer_list<ebs_StringList*> listsA )
+{
+    ebs_IntArr kept;
+    for( int32 i = 0; i < featureTagsA.size(); ++i )
+        if( featureTagsA[i] != "-" )
+            kept.append( i );
+    if( kept.size() == featureTagsA.size() )
+        return;
+
+    if( const auto* const features = featureArrA.as<ebs_ObjectCollection>() )
+    {
+        ebs_ObjectArr rest;
+        if( features->size() && ebs_as<ebs_ObjectCollection>( features->at( 0 ) ) )
+            for( int32 level = 0; level < features->size(); ++level )
+                rest.append() = selected( *ebs_as<ebs_ObjectCollection>( features->at( level ) ), kept );
+        else
+            rest = selected( *features, kept );
+        featureArrA = rest;
+    }
+    ege_Cluster2D positions;
+    for( const int32 index : kept )
+        positions.append( positionsA[index] );
+    positionsA = positions;
+    for( ebs_StringList* const list : listsA )
+        select( *list, kept );
+}

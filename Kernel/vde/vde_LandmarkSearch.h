@@ -1,0 +1,65 @@
+#pragma once
+
+#include "ebs_BoolArr.h"
+#include "ebs_ByteArr.h"
+#include "ebs_ObjectRef.h"
+#include "ebs_StringList.h"
+#include "egp_GraphFit.h"
+#include "eim_ByteImage.h"
+
+// What all landmark detectors have in common. They know the landmarks of an upright face, get a rough graph of a face
+// in an image, and look for each landmark around the place where that graph suggests it:
+//
+//     search.open( model, image, inGraph, reach );
+//     ... look in search.window around each of search.predicted; set search.found, activities and isFound
+//     search.close( model, inGraph, outGraph, signature );
+
+struct vde_LandmarkModel
+{
+    ebs_ObjectRef refGraph;      // an egp_SpatialGraph
+    ege_Cluster2D scanPositions; // the landmarks to look for, where they are in it
+    bool interpolatedWarping = true;
+    float warpScaleThreshold = 2; // see eim_filterWarp()
+    bool resetUndetectedPositions = false;
+    bool keepInputNodes = false;
+    ebs_ObjectRef shapeMap; // an egp_SpatialMap, or none
+};
+
+class vde_LandmarkSearch
+{
+public:
+    // Cuts out of the image a window that is upright as the model is and reaches so far beyond each predicted place.
+    void open( const vde_LandmarkModel& modelA, const eim_ByteImage& imageA, const egp_SpatialGraph& inGraphA,
+               const ets_Float2DVec& reachA );
+
+    // The landmarks that moved in another way than the rest, by more than the distance.
+    ebs_IntArr outliers( float distanceA ) const;
+
+    // Moves the model by the landmarks found, at least by the better half of all, and back into the image.
+    void close( const vde_LandmarkModel& modelA, const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA,
+                const char* signatureA );
+
+    eim_ByteImage window;
+    ege_Cluster2D predicted; // in the window, as found
+    ege_Cluster2D found;
+    ebs_FloatArr activities;
+    ebs_BoolArr isFound;
+
+private:
+    egp_SpatialGraph graphE; // the model, as moved so far
+    ets_Float2DAlt altE;     // from the image into the window
+    ege_RBFMap2D mapE;
+    ebs_ByteArr warpBufferE;
+};
+
+// The share of landmarks with an activity of 0 and more, a little less the weaker they are; 0 without landmarks.
+float vde_foundRatio( const ebs_FloatArr& activitiesA );
+
+// Rebuilds the shape of a graph from the first shapes of a model, whose nodes are those of the reference graph. Shapes
+// are x0, y0, x1, y1 and so on, and differ from the mean by sums of the rows of the matrix.
+void vde_constrainShape( const egp_SpatialGraph& inGraphA, const egp_SpatialGraph& refGraphA, const ets_FloatVec& avgA,
+                         const ets_FloatMat& eigenMatA, int32 countA, egp_SpatialGraph& outGraphA );
+
+// Drops the landmarks that models mark by the tag "-", with their features, of which there may be several levels.
+void vde_pruneLandmarks( const ebs_StringList& featureTagsA, ege_Cluster2D& positionsA, ebs_ObjectRef& featureArrA,
+                         std::initializer_list<ebs_StringList*> listsA );

@@ -1,0 +1,65 @@
+#include "vpf_LocalScanner.h"
+
+#include "ebs_Fields.h"
+#include "eim_Scaling.h"
+#include "vpf_Feature.h"
+
+void vpf_LocalScanner::fields( ebs_Fields& f )
+{
+    f.version( record(), 100 );
+    f( "patch width =   ", patchWidthE );
+    f( "patch height =  ", patchHeightE );
+    f.check( patchWidthE > 0 && patchHeightE > 0, "a patch has pixels" );
+}
+
+void vpf_LocalScanner::setPatchSize( int32 widthA, int32 heightA )
+{
+    patchWidthE = widthA;
+    patchHeightE = heightA;
+}
+
+void vpf_LocalScanner::setImage( const eim_ByteImage& imageA )
+{
+    eim_integrate( imageA, workE->sums, workE->squares );
+    setRegion( { 0, 0, imageA.width(), imageA.height() } );
+}
+
+void vpf_LocalScanner::setRegion( const ets_IntRect& regionA )
+{
+    const ets_IntRect image( 0, 0, workE->sums.width() - 1, workE->sums.height() - 1 );
+    workE->region = regionA.intersect( image );
+    workE->position = workE->region.vecMin;
+}
+
+bool vpf_LocalScanner::next( int32 stepA )
+{
+    const ets_IntRect& region = workE->region;
+    ets_Int2DVec next( workE->position.x + stepA, workE->position.y );
+    if( next.x >= region.vecMax.x - patchWidthE )
+    {
+        next = { region.vecMin.x, next.y + stepA };
+        if( next.y >= region.vecMax.y - patchHeightE )
+            return false;
+    }
+    workE->position = next;
+    return true;
+}
+
+float vpf_LocalScanner::evaluate( const vpf_Feature& featureA, float limitA ) const
+{
+    const eim_IntImage& sums = workE->sums;
+    const int32 x = workE->position.x, y = workE->position.y, width = sums.width();
+    if( x + patchWidthE >= width || y + patchHeightE >= sums.height() )
+        return -1;
+    const auto sumOf = [&]( const eim_IntImage& tableA )
+    {
+        const int32 *const top = tableA.row( y ) + x, *const bottom = tableA.row( y + patchHeightE ) + x;
+        return float( uint32( top[0] - top[patchWidthE] - bottom[0] + bottom[patchWidthE] ) );
+    };
+    const float count = float( patchWidthE * patchHeightE ), sum = sumOf( sums );
+    const float variance = sumOf( workE->squares ) * count - sum * sum; // times the squared number
+    if( !( variance > limitA ) )
+        return -1;
+    const auto* const patch = reinterpret_cast<const uint32*>( sums.row( y ) + x );
+    return featureA.activity( patch, width, float( count / std::sqrt( double( variance ) ) ) );
+}

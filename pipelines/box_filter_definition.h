@@ -1,0 +1,97 @@
+#pragma once
+
+#include "pipelines/definition.h"
+
+// Moving averages along rows, then along columns, at a cost that doesn't grow with the window. Beyond its edges the
+// image goes on with its last pixels. The output may be the input itself.
+template <int kChannels>
+class BoxFilter : public Generator<BoxFilter<kChannels>> {
+ public:
+  GeneratorInput<Buffer<uint8_t>> input{"input", 3};
+  GeneratorInput<int> diameter{"diameter"};
+  GeneratorOutput<Buffer<uint8_t>> vert{"vert", 3};
+
+  void generate() {
+    vert(x, y, c) = undef<uint8_t>();  // whoever has a definition has a size to ask for
+
+    const Expr width = input.dim(0).extent(), height = input.dim(1).extent();
+    const Expr size = max(2, min(diameter, min(min(width, height) / 2, 254) - 1));
+    const Expr radius = (size - 1) / 2;
+    // An even window would not be centred: its two outermost pixels count half. In large ones nobody would see them.
+    const Expr has_edges = size % 2 == 0 && size <= 32;
+    const Division divide(select(has_edges, 2 * size, 2 * radius + 1));
+    const auto mean = [&](const Expr& sum, const Expr& edges) {
+      return cast<uint8_t>(divide(select(has_edges, 2 * sum + edges, sum)));
+    };
+
+    // An image needs a second pixel in each direction.
+    const Expr left = min(0, width - 2), top = min(0, height - 2);
+    Func inside = BoundaryConditions::repeat_edge(input, {{left, width - left}, {Expr(), Expr()}, {Expr(), Expr()}});
+    const auto pixel = [&](const Expr& x) { return cast<uint16_t>(inside(x, y, c)); };
+
+    // Sums of all pixels from the first to x, sixteen at a time: each is the one sixteen places before it and the
+    // pixels since. They wrap around at 2^16, which cancels out in their differences.
+    const Expr first = min(vert.dim(0).min(), 0) - radius, last = max(vert.dim(0).max(), width - 1) + radius;
+    const RDom before(0, 16), along(0, 16, 0, (last - first) / 16 + 1);
+    const Expr place = first + along.x + 16 * along.y;
+    Func four("four"), sum("sum"), horz("horz_itermediate");
+    four(x, y, c) = (pixel(x) + pixel(x - 1)) + (pixel(x - 2) + pixel(x - 3));
+    sum(x, y, c) = undef<uint16_t>();
+    sum(first - 16 + before, y, c) = cast<uint16_t>(before - 15) * pixel(first);  // those before it are the same
+    sum(place, y, c) = sum(place - 16, y, c) +
+                       ((four(place, y, c) + four(place - 4, y, c)) + (four(place - 8, y, c) + four(place - 12, y, c)));
+    horz(x, y, c) =
+        mean(sum(x + radius, y, c) - sum(x - radius - 1, y, c), pixel(x - radius - 1) + pixel(x + radius + 1));
+
+    // Down the columns one window follows from the other.
+    const Expr first_row = min(vert.dim(1).min(), 0), last_row = max(vert.dim(1).max(), height - 1);
+    const RDom window(-radius, 2 * radius + 1), down(first_row + 1, last_row - first_row);
+    const auto row = [&](const Expr& y) { return cast<uint16_t>(horz(x, clamp(y, top, height - 1), c)); };
+    Func vsum("vsum");
+    vsum(x, y, c) = undef<uint16_t>();
+    vsum(x, first_row, c) = cast<uint16_t>(0);
+    vsum(x, first_row, c) += row(first_row + window);
+    vsum(x, down, c) = vsum(x, down - 1, c) + (row(down + radius) - row(down - radius - 1));
+    vert(x, y, c) = mean(vsum(x, y, c), row(y - radius - 1) + row(y + radius + 1));
+
+    // One channel after the other: what lies between the passes then stays in the cache. 12 megapixels: 17 ms.
+    const Var strip("strip");
+    Func(vert).bound(c, 0, kChannels).vectorize(x, 16).split(y, y, Var("row"), 4);  // nothing to do but ask for them
+    Func(vert)
+        .update()
+        .split(x, strip, x, 128, TailStrategy::GuardWithIf)
+        .reorder(x, y, strip, c)
+        .vectorize(x, 16, TailStrategy::GuardWithIf)
+        .parallel(strip)
+        .specialize(!has_edges);
+    vsum.compute_at(vert, strip);
+    vsum.update(0).vectorize(x, 16, TailStrategy::RoundUp);
+    vsum.update(1).reorder(x, window).vectorize(x, 16, TailStrategy::RoundUp);
+    vsum.update(2).reorder(x, down).vectorize(x, 16, TailStrategy::RoundUp);
+
+    horz.compute_at(vert, c).vectorize(x, 16, TailStrategy::RoundUp).parallel(y, 64, TailStrategy::GuardWithIf);
+    horz.specialize(!has_edges);
+    four.compute_at(horz, y).vectorize(x, 16, TailStrategy::RoundUp);
+    sum.compute_at(horz, y).vectorize(x, 16, TailStrategy::RoundUp);
+    sum.update(0).vectorize(before);
+    sum.update(1).allow_race_conditions().vectorize(along.x);  // the sixteen don't meet
+  }
+
+ private:
+  // By a number up to 255, rounded down, as a product: exact as long as the quotient is a byte.
+  struct Division {
+    explicit Division(const Expr& divisor) {
+      shift = cast<uint16_t>(31 - count_leading_zeros(divisor - 1));
+      const Expr power = 65536 << cast<int>(shift);
+      const Expr reciprocal = (power + divisor - 1) / divisor;  // out of power, rounded up
+      // Where that is too much too large, take the one below it, and add one to the dividend instead.
+      const Expr is_too_large = reciprocal * divisor - power > (power >> 16);
+      addend = cast<uint16_t>(is_too_large);
+      factor = cast<uint16_t>(reciprocal) - addend;
+    }
+    Expr operator()(const Expr& dividend) const {
+      return Internal::mul_shift_right(dividend + addend, factor, cast<uint16_t>(16)) >> shift;
+    }
+    Expr shift, addend, factor;
+  };
+};

@@ -1,0 +1,37 @@
+#include "pipelines/definition.h"
+
+// Moves a photo towards a finely smoothed version of it, and from there towards a coarsely smoothed one, as far as the
+// mask and the two strengths say. The output may be the photo itself.
+class SkinSoftenerBlend : public Generator<SkinSoftenerBlend> {
+ public:
+  Input<Buffer<uint8_t>> blurred_image_coarse{"blurred_image_coarse", 3};
+  Input<Buffer<uint8_t>> blurred_image_fine{"blurred_image_fine", 3};
+  Input<Buffer<uint8_t>> input{"input", 3};
+  Input<Buffer<uint8_t>> mask{"mask", 2};
+  Input<float> scale_coarse{"scale_coarse"};
+  Input<float> scale_fine{"scale_fine"};
+  Output<Buffer<uint8_t>> output{"output", 3};
+
+  void generate() {
+    const auto level = [](const Func& image) { return cast<int16_t>(image(x, y, c)); };
+    const Expr coarse = level(blurred_image_coarse), fine = level(blurred_image_fine), own = level(input);
+    const Expr sum = cast<int>(Weight(scale_coarse)) * cast<int>(coarse - fine) +
+                     cast<int>(Weight(scale_fine)) * cast<int>(fine - own);
+    Func softened("softened");
+    softened(x, y, c) = saturating_cast<uint8_t>(own + cast<int16_t>((sum + 8192) >> 14));
+    output(x, y, c) = softened(x, y, c);
+
+    output.bound(c, 0, 3).reorder(x, c, y).vectorize(x, 8).parallel(y);
+    // A whole row, before any of the output is written: its last two vectors may overlap.
+    softened.compute_at(output, y).reorder(c, x, y).unroll(c).vectorize(x, 16, TailStrategy::GuardWithIf);
+  }
+
+ private:
+  // Of a pixel, out of 16384.
+  Expr Weight(const Expr& scale) {
+    const Expr strength = clamp(ZeroIfNan(scale), 0.0f, 1.0f);
+    const Expr product = cast<uint32_t>(strength * 16384.0f + 0.5f) * (257 * cast<uint32_t>(mask(x, y))) + 32768;
+    return cast<int16_t>((product + (product >> 16)) >> 16);
+  }
+};
+HALIDE_REGISTER_GENERATOR(SkinSoftenerBlend, skin_softener_blend)

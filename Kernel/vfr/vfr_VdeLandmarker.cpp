@@ -5,9 +5,10 @@
 #include "ebs_ScalarObj.h"
 #include "egp_GraphFit.h"
 #include "eim_Image.h"
-#include "vde_LocalDetector.h"
+#include "vde_LocalDetectors.h"
 #include "vde_Pose.h"
 #include "vde_PoseEstimator.h"
+#include "vpf_LocalDetector.h"
 
 #include <cmath>
 
@@ -25,6 +26,30 @@ void vfr_VdeLandmarker::fields( ebs_Fields& f )
         f( "conf exp =        ", confExpE );
     if( version > 102 )
         f( "allow color =     ", allowColorE );
+    if( f.reading() && version < 102 )
+        joinDetectors();
+}
+
+// Old data list detectors, each of which may be a list of detectors for a landmark each.
+void vfr_VdeLandmarker::joinDetectors()
+{
+    const auto* const collection = detectorE.as<ebs_ObjectCollection>();
+    if( !collection )
+        return;
+    vde_LocalDetectorSequence joined;
+    for( int32 i = 0; i < collection->size(); ++i )
+    {
+        const ebs_Object* const element = collection->at( i );
+        if( ebs_as<ebs_ObjectCollection>( element ) )
+            joined.sequence.append() = vpf_LocalDetector( *element );
+        else if( ebs_as<vde_LocalDetector>( element ) )
+            joined.sequence.append() = *element;
+        else
+            ert_raiseError( "esm_InStream& vfr_VdeLandmarker::read( esm_InStream& inA ):\n"
+                            "Invalid detector object (%s)",
+                            collection->classId( i ).name() );
+    }
+    detectorE = joined;
 }
 
 egp_SpatialGraph vfr_VdeLandmarker::sdkGraphOn( const egp_SpatialGraph& graphA ) const

@@ -14,6 +14,7 @@ protected:
     void inProcess() const override;
 
 private:
+    void joinDetectors();
     egp_SpatialGraph sdkGraphOn( const egp_SpatialGraph& graphA ) const;
 
     ebs_ObjectRef detectorE; // a vde_LocalDetector

@@ -1,9 +1,11 @@
 #include "vfr_VdeLandmarker.h"
 
 #include "ebs_ObjectSSet.h"
+#include "ebs_ScalarObj.h"
 #include "vde_Pose.h"
 #include "vde_testing.h"
 #include "vfr_lib.h"
+#include "vpf_LocalDetector.h"
 
 #include <gmock/gmock.h>
 
@@ -49,4 +51,26 @@ TEST_F( vfr_VdeLandmarkerTest, MovesTheLandmarksAndPlacesThoseForCallers )
     read( module,
           "vfr_VdeLandmarker vfr_VdeLandmarker version = 1.02 detector = ebs_IntObj 5 sdk graph = NULL conf exp = 1" );
     EXPECT_THAT( raised( [&] { carrier >> module; } ), HasSubstr( "Incorrect detector attached 'ebs_IntObj'" ) );
+}
+
+TEST_F( vfr_VdeLandmarkerTest, ReadsTheDetectorListsOfOldData )
+{
+    vfr_initLib();
+    vfr_VdeLandmarker module;
+    const auto readDetectors = [&]( const ebs_ObjectList& detectorsA )
+    {
+        read( module, "vfr_VdeLandmarker vfr_VdeLandmarker version = 1.00 detector = " + written( detectorsA ) +
+                          " sdk graph = NULL" );
+    };
+    ebs_ObjectList landmarks, detectors;
+    landmarks.append( vpf_LocalDetector() );
+    detectors.append( exa_Mover() );
+    detectors.append( landmarks );
+    readDetectors( detectors );
+    const std::string text = written( module );
+    EXPECT_THAT( text, HasSubstr( "vde_LocalDetectorSequence" ) );
+    EXPECT_LT( text.find( "exa_Mover" ), text.find( "vpf_LocalDetector" ) );
+
+    detectors.append( ebs_IntObj( 5 ) );
+    EXPECT_THAT( raised( [&] { readDetectors( detectors ); } ), HasSubstr( "Invalid detector object (ebs_IntObj)" ) );
 }

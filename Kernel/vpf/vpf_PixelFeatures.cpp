@@ -17,8 +17,7 @@ void vpf_PatchFeature::patchFields( ebs_Fields& f )
 
 static const char* const misfit = "the arrays of the feature do not fit together";
 
-// The place in a table: the value rounded and cut to 16 bits.
-static int32 bin( float valueA, int32 sizeA )
+int32 vpf_bin( float valueA, int32 sizeA )
 {
     return std::max( std::min( int32( int16( ebs_round( valueA ) ) ), sizeA - 1 ), 0 );
 }
@@ -61,7 +60,7 @@ float vpf_NdpFeature::activity( const uint8* patchA, int32 imageWidthA, float av
         for( int32 x = 0; x < patchWidthE; ++x, weights += hSize )
         {
             const float value = ( float( patchA[int64( y ) * imageWidthA + x] ) - avgA ) * invDevA;
-            sum += weights[bin( ( value - thr ) * fac, hSize )];
+            sum += weights[vpf_bin( ( value - thr ) * fac, hSize )];
         }
     return sum;
 }
@@ -136,7 +135,7 @@ float vpf_GlpFeature::activity( const uint8* patchA, int32 imageWidthA, float, f
         const float spread = float( pixels * sumQQ - sumQ * sumQ ) * float( pixels * sumPP - sumP * sumP );
         const float root = float( std::sqrt( double( spread ) ) );
         const float correlation = root > 0 ? float( pixels * sumPQ - sumP * sumQ ) / root : 0;
-        activity += actArr[i * tblSize + bin( correlation * facArr[i] - thrArr[i], tblSize )];
+        activity += actArr[i * tblSize + vpf_bin( correlation * facArr[i] - thrArr[i], tblSize )];
     }
     return activity;
 }

@@ -8,6 +8,8 @@
 // Small features that look at each pixel of a patch: at its distance from the mean in standard deviations, unless they
 // say otherwise. Arrays have an element for each pixel, row by row.
 
+int32 vpf_bin( float valueA, int32 sizeA ); // the place in a table: the value rounded and cut to 16 bits
+
 class vpf_PatchFeature : public vpf_Feature
 {
 public:

@@ -1,3 +1,4 @@
+#include "vpf_FourierFeature.h"
 #include "vpf_lib.h"
 #include "vpf_PixelFeatures.h"
 #include "vpf_Sample.h"
@@ -69,6 +70,33 @@ TEST_F( vpf, PatchesMatchTheirTemplates )
     for( int32 i = 0; i < 101; ++i )
         whole.actArr.append( float( i ) );
     EXPECT_EQ( whole.activity( patch.data(), 24, 0, 0 ), 100 );
+}
+
+TEST_F( vpf, SpectraTellHowFineAPatternIs )
+{
+    vpf_FourierFeature feature; // adds up the horizontal frequencies that it finds
+    feature.patchSize( 16, 16 );
+    feature.tblSize = 2;
+    for( int32 i = 0; i < 16 * 8; ++i )
+    {
+        const int32 frequency = 8 - i % 16;
+        feature.facArr.append( 10 );
+        feature.thrArr.append( 3 );
+        feature.actArr.append( 0 );
+        feature.actArr.append( i / 16 == 7 ? float( frequency ) : 0 );
+    }
+    eim_ByteImage waves( 16, 16 );
+    const auto activityOf = [&]( int32 frequencyA )
+    {
+        for( int32 y = 0; y < 16; ++y ) // one wave from top to bottom
+            for( int32 x = 0; x < 16; ++x )
+                waves.row( y )[x] = uint8( 128 + 100 * std::cos( M_PI / 8 * ( frequencyA * x + y ) ) );
+        return feature.activity( waves.data(), 16, 0, 0 );
+    };
+    EXPECT_EQ( activityOf( 2 ), 2 );
+    EXPECT_EQ( activityOf( 4 ), 4 );
+    waves.fill( 77 );
+    EXPECT_EQ( feature.activity( waves.data(), 16, 0, 0 ), 0 );
 }
 
 TEST_F( vpf, SequencesEndAtTheirThresholds )

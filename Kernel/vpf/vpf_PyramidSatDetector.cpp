@@ -1,6 +1,7 @@
 #include "vpf_PyramidSatDetector.h"
 
 #include "egp_SpatialGraph.h"
+#include "vde_RefDistance.h"
 #include "vpf_PoseFeature.h"
 #include "vpf_SatDetector.h"
 
@@ -58,11 +59,14 @@ void vpf_PyramidSatDetector::setGraphId( int32 channelA, ebs_ObjectList& graphLi
 
 void vpf_PyramidSatDetector::setChannelParameter( int32 channelA, float minDistA, float maxDistA ) const
 {
-    const char* const function = "setChannelParameter( int32 channelA, float minDistA, float maxDistA )";
-    const auto* const feature = channel( channelA, function ).as<vpf_PoseFeature>();
+    const char* const signature =
+        "void vpf_PyramidSatDetector::setChannelParameter( int32 channelA, float minDistA, float maxDistA )";
+    const auto* const feature = channel( channelA, signature ).as<vpf_PoseFeature>();
     if( !feature )
         return;
-    const float distance = refDistance( feature->refGraph, feature->refId1, feature->refId2, function );
+    const float distance = vde_nodeDistance( feature->refGraph, feature->refId1, feature->refId2 );
+    if( !( distance > 0 ) )
+        ert_raiseError( "%s:\nCould not determine reference distance in reference graph", signature );
     float minScale = feature->refDistanceScaleFactor * minDistA / distance;
     if( maxDistA > 0 )
         minScale = std::min( minScale, maxDistA / distance );

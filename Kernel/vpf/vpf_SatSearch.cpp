@@ -19,14 +19,7 @@ void vpf_SatSearch::setSettings( const vpf_SatSettings& settingsA )
 void vpf_SatSearch::settingsFields( ebs_Fields& f )
 {
     const int32 version = f.version( classId(), 106 );
-    f( "patch width =   ", settingsE.patchWidth );
-    f( "patch height =  ", settingsE.patchHeight );
-    f( "min def scale = ", settingsE.minDefScale );
-    f( "max def scale = ", settingsE.maxDefScale );
-    f( "scale step =    ", settingsE.scaleStep );
-    f( "overlap thr =   ", settingsE.overlapThr );
-    f( "border width =  ", settingsE.borderWidth );
-    f( "border height = ", settingsE.borderHeight );
+    settingsE.windowFields( f );
     f( "ref graph = ", settingsE.refGraph );
     f( "ref id 1 =  ", settingsE.refId1 );
     f( "ref id 2 =  ", settingsE.refId2 );
@@ -76,11 +69,7 @@ void vpf_SatSearch::init() const
     if( *isReadyE )
         return;
     vpf_SatScanner& scanner = *scannerE;
-    scanner.minScale = minScaleE == -1 ? settingsE.minDefScale : minScaleE;
-    scanner.maxScale = maxScaleE == -1 ? settingsE.maxDefScale : maxScaleE;
-    scanner.scaleStep = settingsE.scaleStep;
-    scanner.borderWidth = settingsE.borderWidth;
-    scanner.borderHeight = settingsE.borderHeight;
+    settingsE.applyTo( scanner, minScaleE, maxScaleE );
     scanner.patchWidth = windowWidth();
     scanner.patchHeight = windowHeight();
     *hitLimitE = settingsE.hitLimit;
@@ -151,21 +140,12 @@ const egp_SpatialGraph& vpf_SatSearch::channelGraph( int32 indexA ) const
     return settingsE.refGraph.object<egp_SpatialGraph>();
 }
 
-float vpf_SatSearch::refDistance( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, const char* functionA ) const
-{
-    const float distance = vde_nodeDistance( graphA, id1A, id2A );
-    if( !( distance > 0 ) )
-        ert_raiseError( "void %s::%s:\nCould not determine reference distance in reference graph", classId().name(),
-                        functionA );
-    return distance;
-}
-
 bool vpf_SatSearch::setScales( float minDistA, float maxDistA )
 {
-    const float distance = refDistance( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
-                                        settingsE.refId2, "setRange( float minDistA, float maxDistA )" );
-    maxScaleE = maxDistA / distance;
-    minScaleE = std::max( 1.0f, std::min( maxScaleE, minDistA / distance ) );
+    const vde_ScaleRange range = vde_scaleRange( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
+                                                 settingsE.refId2, minDistA, maxDistA, classId() );
+    minScaleE = range.min;
+    maxScaleE = range.max;
     isReadyE.clear();
     return true;
 }

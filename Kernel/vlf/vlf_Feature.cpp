@@ -114,6 +114,14 @@ double vlf_Opinion::score() const
 {
     return ( status > 0 ? stages : stage ) + 0.5 + 0.5 * ebs_tanhHalf( confidence * 0.001f );
 }
+int32 vlf_Opinion::missing( int32 stagesA ) const
+{
+    return int32( std::max<int64>( int64( stagesA ) - stage, 0 ) );
+}
+float vlf_Opinion::weight( int32 stagesA, float baseA ) const
+{
+    return status == -1 ? float( std::pow( baseA, missing( stagesA ) ) * confidence ) : confidence;
+}
 
 esm_InStream& vlf_PatchSize::read( esm_InStream& inA )
 {

@@ -62,7 +62,10 @@ class vlf_Opinion : public ebs_Object
 {
     K_OBJECT( vlf_Opinion )
     void fields( ebs_Fields& f ) override;
-    double score() const; // the stages passed, and the confidence from 0 to 1
+    double score() const;                 // the stages passed, and the confidence from 0 to 1
+    int32 missing( int32 stagesA ) const; // of so many; at least 0
+    // The confidence. That of a rejected patch is multiplied by baseA for each stage that it lacks.
+    float weight( int32 stagesA, float baseA ) const;
 
     float activity = 0;
     uint32 stage = 0; // passed

@@ -1,13 +1,14 @@
-#include "ebs_testing.h"
 #include "eim_ByteImage.h"
 #include "eim_IntImage.h"
 #include "vlf_CompactQuadFeature.h"
 #include "vlf_CompactRectFeature.h"
 #include "vlf_lib.h"
+#include "vlf_testing.h"
 
 using ebs_testing::raised;
 using ebs_testing::read;
 using ebs_testing::written;
+using vlf_testing::halves;
 
 using vlf_FeatureTest = ebs_testing::Library<vlf_initLib>;
 
@@ -58,28 +59,13 @@ struct Picture
     vlf_Patch all;
 };
 
-// One weak feature that compares the halves; its 16 steps go from -8 to 7.
-static std::string halves( const char* rejectionA, const char* typeA = "0", const char* sizeA = "w = 10 h = 20" )
-{
-    return std::string( "vlf_CompactRectFeature 1.00 patch width = 20 patch height = 20 inv area = 0.0025 "
-                        "min variance = 4 stage size arr = ebs_ShortArr size = 1 ( 1 ) "
-                        "rej thr arr = ebs_FloatArr size = 1 ( " ) +
-           rejectionA +
-           " ) fpr arr = ebs_FloatArr size = 0 ( ) specs = vlf_Specs 1.00 tilt = 0 pan = 20 roll = 0 tilt dev = 0 "
-           "pan dev = 0 roll dev = 0 trans dev = 1.5 scale dev = 0 active stages = 1 x = 0 y = 0 " +
-           sizeA + " type = " + typeA +
-           " arg offset = 134217728 arg weight = 40 act arr = ( -8, -7, -6, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5, 6, 7 "
-           ") "
-           "act shift = 16";
-}
-
 TEST_F( vlf_FeatureTest, JudgesByHalves )
 {
     const Picture picture;
     vlf_CompactRectFeature feature;
     read( feature, halves( "-4" ) );
     const vlf_Patch edge = picture.at( 10, 5 );
-    // -12000 between the halves, times the weight of 40 and 16384 / 30, is 15 steps of 2^24: far below the first.
+    // -12000 between the halves, times the weight of 18 and 16384 / 30, is 7 steps of 2^24: the first one.
     EXPECT_EQ( feature.activity( edge ), -8 );
     vlf_Opinion opinion;
     EXPECT_EQ( feature.evaluate( edge, opinion ), -1 );

@@ -1,41 +1,20 @@
 #include "ebs_IntArr.h"
 #include "ebs_IntAssoc.h"
-#include "ebs_testing.h"
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "eim_IntImage.h"
 #include "vlf_AngleMap.h"
 #include "vlf_lib.h"
 #include "vlf_Sequence.h"
+#include "vlf_testing.h"
 #include "vlf_WayPoint.h"
 
 using ebs_testing::raised;
 using ebs_testing::read;
 using ebs_testing::written;
+using vlf_testing::cascade;
 
 using vlf_SequenceTest = ebs_testing::Library<vlf_initLib>;
-
-// Stages that each add a number to the activity, whatever the patch shows.
-static std::string cascade( int32 stagesA, int32 activityA )
-{
-    std::string sizes, thresholds, records;
-    for( int32 i = 0; i < stagesA; ++i )
-    {
-        sizes += i ? ", 1" : "1";
-        thresholds += i ? ", -1" : "-1";
-        records += " x = 0 y = 0 w = 4 h = 4 type = 0 arg offset = 0 arg weight = 0 act arr = (";
-        for( int32 step = 0; step < 16; ++step )
-            records += ( step ? "," : "" ) + std::to_string( activityA );
-        records += ") act shift = 16";
-    }
-    const std::string count = std::to_string( stagesA );
-    return "vlf_CompactRectFeature 1.00 patch width = 8 patch height = 8 inv area = 0.015625 min variance = 1 "
-           "stage size arr = ebs_ShortArr size = " +
-           count + " ( " + sizes + " ) rej thr arr = ebs_FloatArr size = " + count + " ( " + thresholds +
-           " ) fpr arr = ebs_FloatArr size = 0 ( ) specs = vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 "
-           "pan dev = 0 roll dev = 0 trans dev = 0 scale dev = 0 active stages = " +
-           count + records;
-}
 
 struct Stripes
 {

@@ -1,4 +1,5 @@
 #include "ebs_ObjectList.h"
+#include "vde_landmarkTesting.h"
 #include "vpf_lib.h"
 #include "vpf_LocalDetector.h"
 #include "vpf_testing.h"
@@ -8,58 +9,18 @@
 using ebs_testing::raised;
 using ebs_testing::read;
 using ebs_testing::written;
+using vde_testing::error;
+using vde_testing::model;
+using vde_testing::rough;
 
 using vpf_LocalDetectorTest = ebs_testing::Library<vpf_initLib>;
 
-static egp_SpatialGraph graph( std::initializer_list<ets_Float3DVec> placesA )
-{
-    egp_SpatialGraph graph;
-    for( const ets_Float3DVec& place : placesA )
-    {
-        egp_SpatialNode& node = graph.addNode();
-        node.id = graph.nodeCount() - 1;
-        node.position = place;
-    }
-    return graph;
-}
-
-// Four landmarks, each the middle of a bright square with a dark spot.
-static const egp_SpatialGraph& model()
-{
-    static const egp_SpatialGraph model = graph( { { 0, 0, 0 }, { 80, 0, 0 }, { 10, 80, 0 }, { 70, 80, 0 } } );
-    return model;
-}
-static const egp_SpatialGraph& truth()
-{
-    static const egp_SpatialGraph truth = graph( { { 60, 60, 0 }, { 144, 58, 0 }, { 75, 144, 0 }, { 126, 143, 0 } } );
-    return truth;
-}
+// Each landmark is a bright square with a dark spot.
 static eim_ByteImage picture()
 {
-    eim_ByteImage image( 220, 210 );
-    image.fill( 100 );
-    for( int32 i = 0; i < truth().nodeCount(); ++i )
-    {
-        const auto x = int32( truth().node( i ).position.x ), y = int32( truth().node( i ).position.y );
-        for( int32 dy = -12; dy < 12; ++dy )
-            for( int32 dx = -12; dx < 12; ++dx )
-                image.row( y + dy )[x + dx] = std::max( std::abs( 2 * dx + 1 ), std::abs( 2 * dy + 1 ) ) < 8 ? 40 : 200;
-    }
-    return image;
-}
-static egp_SpatialGraph rough()
-{
-    egp_SpatialGraph rough = model();
-    rough.translate( { 62, 61, 0 } );
-    return rough;
-}
-static float error( const egp_SpatialGraph& graphA )
-{
-    double largest = 0;
-    for( int32 i = 0; i < truth().nodeCount(); ++i )
-        largest =
-            std::max( largest, ets_float3DVecDiff( graphA.node( i ).position, truth().node( i ).position ).norm() );
-    return float( largest );
+    return vde_testing::picture(
+        24, []( int32 xA, int32 yA )
+        { return uint8( std::max( std::abs( 2 * xA + 1 ), std::abs( 2 * yA + 1 ) ) < 8 ? 40 : 200 ); } );
 }
 
 struct Settings

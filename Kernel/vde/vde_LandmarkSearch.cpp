@@ -1,5 +1,6 @@
 #include "vde_LandmarkSearch.h"
 
+#include "ebs_Fields.h"
 #include "ebs_ObjectArr.h"
 #include "ebs_Sort.h"
 #include "egp_GraphMerger.h"
@@ -168,4 +169,40 @@ void vde_pruneLandmarks( const ebs_StringList& featureTagsA, ege_Cluster2D& posi
     positionsA = positions;
     for( ebs_StringList* const list : listsA )
         select( *list, kept );
+}
+
+static void landmarkLine( ebs_Fields& f, int32 indexA, ege_Cluster2D& positionsA,
+                          std::initializer_list<ebs_StringList*> listsA )
+{
+    for( ebs_StringList* const list : listsA )
+    {
+        f.value( ( *list )[indexA] );
+        f.word( " " );
+    }
+    f.value( positionsA[indexA] );
+    f.line( "" );
+}
+
+void vde_landmarkLines( ebs_Fields& f, ege_Cluster2D& positionsA, std::initializer_list<ebs_StringList*> listsA )
+{
+    int32 count = positionsA.size();
+    const bool endsByWord = f.reading() && f.in().accept( "scan nodes:" );
+    if( !endsByWord )
+        f( "nodes = ", count );
+    if( !f.reading() )
+    {
+        for( int32 i = 0; i < count; ++i )
+            landmarkLine( f, i, positionsA, listsA );
+        return;
+    }
+    positionsA.free();
+    for( ebs_StringList* const list : listsA )
+        list->clear();
+    for( int32 i = 0; endsByWord ? !f.in().accept( "end_of_nodes" ) : i < count; ++i )
+    {
+        positionsA.append( ets_Float2DVec() );
+        for( ebs_StringList* const list : listsA )
+            list->append( "" );
+        landmarkLine( f, i, positionsA, listsA );
+    }
 }

@@ -60,6 +60,9 @@ float vde_foundRatio( const ebs_FloatArr& activitiesA );
 void vde_constrainShape( const egp_SpatialGraph& inGraphA, const egp_SpatialGraph& refGraphA, const ets_FloatVec& avgA,
                          const ets_FloatMat& eigenMatA, int32 countA, egp_SpatialGraph& outGraphA );
 
+// The landmarks in text: a line for each, with its words in the lists and its position.
+void vde_landmarkLines( ebs_Fields& f, ege_Cluster2D& positionsA, std::initializer_list<ebs_StringList*> listsA );
+
 // Drops the landmarks that models mark by the tag "-", with their features, of which there may be several levels.
 void vde_pruneLandmarks( const ebs_StringList& featureTagsA, ege_Cluster2D& positionsA, ebs_ObjectRef& featureArrA,
                          std::initializer_list<ebs_StringList*> listsA );

@@ -39,13 +39,12 @@ class StructureFilter : public Generator<StructureFilter> {
     // Each row in many short loops, so that the processor works on several vectors at once. 12 megapixels on one core:
     // 190 ms with all strengths, 115 ms with structure alone, 35 ms with warmth alone. In full quality 350 ms more.
     output.bound(c, 0, 3).reorder(x, c, y).parallel(y);
-    output.specialize(output.dim(0).extent() >= 8).vectorize(x, 8);
-    output.vectorize(x, 4);
     histogram_interpolated.compute_at(output, y);
     for (Func* stage : {&lum_row, &lit_tone, &correction, &fill_light_mixed, &added_structure, &luminance_change,
                         &structured_result, &warmth_powered, &tint}) {
       stage->compute_at(output, y).vectorize(x, 16, kTail);
     }
+    VectorizeRows(output, 4, 8);
   }
 
  private:

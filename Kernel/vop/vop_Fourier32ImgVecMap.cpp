@@ -2,6 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "eim_ByteImage.h"
+#include "eim_Clones.h"
 #include "ets_FloatVec.h"
 
 #include <array>
@@ -97,7 +98,7 @@ static int32 reversed( int32 indexA )
 }
 
 // The first two levels, whose twiddles are 1 and -i.
-static void transformQuads( const Samples& sourceA, Samples& resultA )
+EIM_CLONES static void transformQuads( const Samples& __restrict sourceA, Samples& __restrict resultA )
 {
     for( int32 row = 0; row < SIDE; row += 4 )
     {
@@ -121,23 +122,13 @@ static void transformQuads( const Samples& sourceA, Samples& resultA )
     }
 }
 
-// Joins two rows; each result is halved.
-static void joinRows( Samples& samplesA, int32 rowA, int32 spanA )
+// Joins two rows by a twiddle; each result is halved.
+EIM_CLONES static void joinRows( int16* __restrict aRe, int16* __restrict aIm, int16* __restrict bRe,
+                                 int16* __restrict bIm, int32 cosineA, int32 sineA )
 {
-    static const auto sines = []
-    {
-        std::array<int32, 24> table;
-        for( int32 i = 0; i < 24; ++i )
-            table[i] = int32( std::lrint( 32768 * std::sin( 2 * M_PI * i / SIDE ) ) );
-        return table;
-    }();
-    const int32 angle = rowA % spanA * ( SIDE / 2 / spanA );
-    const int32 sine = sines[angle], cosine = sines[angle + 8];
-    int16 *const aRe = samplesA.re.at[rowA], *const aIm = samplesA.im.at[rowA];
-    int16 *const bRe = samplesA.re.at[rowA + spanA], *const bIm = samplesA.im.at[rowA + spanA];
     for( int32 i = 0; i < SIDE; ++i )
     {
-        const int32 turnedRe = cosine * bRe[i] + sine * bIm[i], turnedIm = cosine * bIm[i] - sine * bRe[i];
+        const int32 turnedRe = cosineA * bRe[i] + sineA * bIm[i], turnedIm = cosineA * bIm[i] - sineA * bRe[i];
         const int32 re = 32768 * aRe[i] + 32768, im = 32768 * aIm[i] + 32768;
         aRe[i] = int16( ( re + turnedRe ) >> 16 );
         aIm[i] = int16( ( im + turnedIm ) >> 16 );
@@ -149,11 +140,23 @@ static void joinRows( Samples& samplesA, int32 rowA, int32 spanA )
 // The Fourier transform of each column, divided by 32. Frequency 0 comes first.
 static void transformColumns( const Samples& sourceA, Samples& resultA )
 {
+    static const auto sines = []
+    {
+        std::array<int32, 24> table;
+        for( int32 i = 0; i < 24; ++i )
+            table[i] = int32( std::lrint( 32768 * std::sin( 2 * M_PI * i / SIDE ) ) );
+        return table;
+    }();
     transformQuads( sourceA, resultA );
     for( int32 span = 4; span < SIDE; span *= 2 )
         for( int32 row = 0; row < SIDE; ++row )
+        {
+            const int32 angle = row % span * ( SIDE / 2 / span );
+            auto& [re, im] = resultA;
             if( ( row & span ) == 0 )
-                joinRows( resultA, row, span );
+                joinRows( re.at[row], im.at[row], re.at[row + span], im.at[row + span], sines[angle + 8],
+                          sines[angle] );
+        }
 }
 
 static void transpose( const Samples& sourceA, Samples& resultA )

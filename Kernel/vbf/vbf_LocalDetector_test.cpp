@@ -5,6 +5,8 @@
 #include "vbf_landmarkTesting.h"
 #include "vbf_lib.h"
 
+#include <limits>
+
 using ebs_testing::raised;
 using ebs_testing::read;
 using namespace vbf_testing;
@@ -53,6 +55,9 @@ TEST_F( vbf_LocalDetectorTest, ScansAllPhases )
     }
     scanner.setRegion( { 20, 30, 34, 60 } );
     EXPECT_EQ( scanner.places(), 0 ) << "smaller than the patch";
+    EXPECT_NE( raised( [&] { scanner.setBitParam( bits( 0, std::numeric_limits<int32>::max() ) ); } )
+                   .find( "image is too small" ),
+               std::string::npos );
 }
 
 TEST_F( vbf_LocalDetectorTest, LaterLevelsCountMore )

@@ -3,7 +3,7 @@
 #include "ebs_Fields.h"
 #include "ebs_ObjectArr.h"
 #include "ebs_ObjectSet.h"
-#include "ets_FloatMat.h"
+#include "egp_EigenShapeMap.h"
 
 const ebs_FloatArr& vbf_LocalDetector::actArr() const
 {
@@ -238,5 +238,5 @@ void vbf_AdvancedLocalScanDetector::constrainShape( egp_SpatialGraph& graphA ) c
     const egp_SpatialGraph model( *shapes.object( 2 ) );
     const ets_FloatVec mean( *shapes.object( 516 ) );
     const ets_FloatMat eigenMat( *shapes.object( 515 ) );
-    vde_constrainShape( graphA, model, mean, eigenMat, dimPcaSubSpaceE, graphA );
+    egp_constrainShape( graphA, model, mean, eigenMat, dimPcaSubSpaceE, graphA );
 }

@@ -276,6 +276,18 @@ epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonD
     return commonDCRA;
 }
 
+eim_ImagePtr epi_carrierImage( const epi_CommonDCR& commonDCRA, bool allowColorA )
+{
+    const auto luminance = commonDCRA.hold<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    eim_ImagePtr image;
+    if( !allowColorA || !commonDCRA.contains( epi_MAIN_UV_IMAGE ) )
+        return luminance.operator eim_ByteImage*();
+    auto* const picture = new eim_SegmLCByteImage;
+    image.adopt( picture );
+    picture->setPlanes( luminance, commonDCRA.hold<eim_UVByteImage>( epi_MAIN_UV_IMAGE ) );
+    return image;
+}
+
 epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA )
 {
     const bool isColored = ebs_as<eim_SegmLCByteImage>( &imageA ) || ebs_as<eim_RGBByteImage>( &imageA );

@@ -96,5 +96,8 @@ private:
 epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonDCRA );
 epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA );
 
+// The image of a carrier for detectors: the grey one, or with its chrominance if there is any. The pixels are shared.
+eim_ImagePtr epi_carrierImage( const epi_CommonDCR& commonDCRA, bool allowColorA );
+
 void epi_removeResultRecords( ebs_ObjectSet& recordsA ); // all that is known about one detected object
 void epi_removeTemporaryRecords( ebs_ObjectSet& recordsA );

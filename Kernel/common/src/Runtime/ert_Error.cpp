@@ -21,6 +21,11 @@ void ert_setTerminationMessage( const char* textA )
     std::strncpy( terminationText, textA, sizeof terminationText - 1 );
 }
 
+const char* ert_terminationMessage()
+{
+    return terminationText;
+}
+
 void ert_terminate()
 {
     if( ert_terminationFunction )

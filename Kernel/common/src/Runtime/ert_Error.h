@@ -26,6 +26,7 @@ extern ert_TextFPtr ert_terminationFunction; // takes the last text in place of 
 extern ert_TextFPtr ert_messageFunction;
 
 void ert_setTerminationMessage( const char* textA );
+const char* ert_terminationMessage(); // the last error's text, until a module has run again
 [[noreturn]] void ert_terminate();
 void ert_initRuntime();
 

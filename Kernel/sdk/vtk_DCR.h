@@ -1,0 +1,51 @@
+#pragma once
+
+#include "epi_CommonDCR.h"
+
+#include <optional>
+
+enum vtk_ImageType : int32
+{
+    vtk_GRAY_BYTE = 1,
+    vtk_RGB_BYTE // red, green, blue
+};
+
+// A data carrier as callers from outside the vision library use it. Copies share the records. What cannot be done
+// leaves its reason in ert_terminationMessage().
+class vtk_DCR
+{
+public:
+    vtk_DCR() = default;
+    explicit vtk_DCR( const epi_CommonDCR& carrierA ) : carrierE( carrierA ) {}
+    epi_CommonDCR& carrier() { return carrierE; }
+    const epi_CommonDCR& carrier() const { return carrierE; }
+
+    // Takes a picture whose rows follow one another, in place of what was known about the last one.
+    bool putImage( const void* bufferPtrA, uint32 widthA, uint32 heightA, vtk_ImageType typeA );
+    void setAcquisitionTime( double timeA ) { carrierE.acquisitionTime( timeA ); }
+    void setApproved( bool approvedA ) { carrierE.setApproved( approvedA ); }
+
+    bool isApproved() const { return carrierE.isApproved(); }
+    float confidence() const { return carrierE.confidence(); }
+    int32 trackID() const { return carrierE.trackID(); }
+    bool boundingBox( float& xMinA, float& yMinA, float& xMaxA, float& yMaxA ) const;
+    bool getPoseAngles( float* tiltA, float* panA, float* rollA ) const; // in degrees; each may be null
+    std::optional<float> age() const;
+
+    // The landmarks, by their places and by their ids.
+    int32 nodeCount() const;
+    std::optional<float> nodeXPosition( int32 indexA ) const;
+    std::optional<float> nodeYPosition( int32 indexA ) const;
+    std::optional<int32> nodeID( int32 indexA ) const;
+    bool getNode( int32 idA, float* xA, float* yA, float* zA ) const; // each may be null
+
+    // What recognises the face, as words for outside code.
+    std::optional<uint32> templateSize() const;                                      // in bytes
+    std::optional<uint32> getTemplate( void* bufferPtrA, uint32 bufferSizeA ) const; // the words written
+
+private:
+    epi_CommonDCR carrierE;
+};
+
+// Leaves "vtk_Error" and a text in ert_terminationMessage().
+void vtk_report( const char* formatA, ... ) __attribute__( ( format( printf, 1, 2 ) ) );

@@ -1,0 +1,23 @@
+#include "vde_ModuleParts.h"
+
+ebs_IntArr vde_outputOrder( const vde_DetInfoArr& infoArrA )
+{
+    ebs_IntArr order = infoArrA.sortIndex( 1 );
+    if( order.size() && infoArrA[order[0]].act < 0 )
+        order.size( 1 );
+    return order;
+}
+
+ets_FloatRect vde_boxOf( const vde_DetInfo& infoA, int32 widthA, int32 heightA )
+{
+    const ets_Float3DVec& uls = infoA.uls;
+    return { uls.x, uls.y, uls.x + float( widthA ) * uls.z, uls.y + float( heightA ) * uls.z };
+}
+
+ebs_FloatArr vde_poseOf( const vde_DetInfo& infoA )
+{
+    ebs_FloatArr pose;
+    for( const float angle : { infoA.tilt, infoA.pan, infoA.roll } )
+        pose.append( angle );
+    return pose;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+// What the modules around detectors and trackers have in common.
+
+#include "epi_FinderModule.h"
+#include "ets_FloatRect.h"
+#include "vde_DetInfo.h"
+
+// The order in which detections are given out: by activity, and of candidates that are all weak only the best.
+ebs_IntArr vde_outputOrder( const vde_DetInfoArr& infoArrA );
+
+ets_FloatRect vde_boxOf( const vde_DetInfo& infoA, int32 widthA, int32 heightA ); // of the detector's patch
+ebs_FloatArr vde_poseOf( const vde_DetInfo& infoA );                              // tilt, pan and roll in degrees
+
+// The commands that tell a detector or tracker where to look. Ranges come as their two ends, and angles in degrees; a
+// roll alone stands for both directions.
+template<class Target>
+std::vector<epi_FinderModule::Command> vde_rangeCommands( const std::function<Target&()>& targetA, bool allowRollA,
+                                                          bool allowPanA, bool allowTiltA, bool allowSensitivityA )
+{
+    const auto ranged = [targetA]( bool ( Target::*setA )( float, float ) )
+    {
+        return [targetA, setA]( const void* argPtrA )
+        {
+            const float start = static_cast<const float*>( argPtrA )[0], end = static_cast<const float*>( argPtrA )[1];
+            ( targetA().*setA )( start, std::max( end - start, 0.0f ) );
+        };
+    };
+    const auto setScale = [targetA]( const void* argPtrA )
+    {
+        const float min = static_cast<const float*>( argPtrA )[0], max = static_cast<const float*>( argPtrA )[1];
+        targetA().setScaleRange( min, std::max( min, max ) );
+    };
+    const auto setRoll = [targetA]( const void* argPtrA )
+    {
+        const float roll = *static_cast<const float*>( argPtrA );
+        targetA().setRollRange( -roll, std::max( 2 * roll, 0.0f ) );
+    };
+    const auto setSensitivity = [targetA]( const void* argPtrA )
+    { targetA().setSensitivity( *static_cast<const float*>( argPtrA ) ); };
+    return { { "set range", true, setScale },
+             { "set scale range", true, setScale },
+             { "set roll", allowRollA, setRoll },
+             { "set roll range", allowRollA, ranged( &Target::setRollRange ) },
+             { "set pan range", allowPanA, ranged( &Target::setPanRange ) },
+             { "set tilt range", allowTiltA, ranged( &Target::setTiltRange ) },
+             { "set sensitivity", allowSensitivityA, setSensitivity } };
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "ebs_testing.h"
+#include "egp_SpatialGraph.h"
+#include "eim_ByteImage.h"
+#include "vde_Detector.h"
+#include "vde_lib.h"
+#include "vde_LocalDetector.h"
+#include "vde_Tracker.h"
+
+#include <functional>
+
+// Detectors and trackers for tests. exa_initLib() starts their library with that of detectors.
+
+// Finds what the test says.
+class exa_Detector : public vde_Detector
+{
+    K_OBJECT( exa_Detector, vde_Detector )
+    void fields( ebs_Fields& ) override {}
+    int32 patchWidth() const override { return 20; }
+    int32 patchHeight() const override { return 10; }
+    using vde_Detector::refGraph;
+    const egp_SpatialGraph& refGraph() const override { return landmarks; }
+
+    using vde_Detector::process;
+    int32 process( const eim_ByteImage& imageA, const ets_IntRect&, vde_DetInfoArr& infoArrA ) const override
+    {
+        infoArrA = find( imageA );
+        return infoArrA.size();
+    }
+    bool setScaleRange( float minA, float maxA ) override { return note( "scale", minA, maxA ); }
+    bool setRollRange( float startA, float widthA ) override { return note( "roll", startA, widthA ) && knowsRolls; }
+    bool setPanRange( float startA, float widthA ) override { return note( "pan", startA, widthA ); }
+
+    using vde_Detector::createGraph;
+    bool createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const override
+    {
+        graphA = landmarks;
+        graphA.translate( { infoA.uls.x, infoA.uls.y, 0 } );
+        return createsGraphs;
+    }
+
+    inline static std::function<vde_DetInfoArr( const eim_ByteImage& )> find;
+    inline static egp_SpatialGraph landmarks;
+    inline static bool knowsRolls = true;
+    inline static bool createsGraphs = true;
+    inline static std::string settings; // those made last
+
+private:
+    static bool note( const char* nameA, float firstA, float secondA )
+    {
+        settings = ebs_String( "%s %g %g", nameA, firstA, secondA ).text();
+        return true;
+    }
+};
+
+// Moves all landmarks by 10 to the right.
+class exa_Mover : public vde_LocalDetector
+{
+    K_OBJECT( exa_Mover, vde_LocalDetector )
+    void fields( ebs_Fields& ) override {}
+    using vde_LocalDetector::process;
+    float process( const eim_ByteImage&, const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA ) const override
+    {
+        outGraphA = inGraphA;
+        outGraphA.translate( { 10, 0, 0 } );
+        return 0.25f;
+    }
+};
+
+// Follows what the test says.
+class exa_Tracker : public vde_Tracker
+{
+    K_OBJECT( exa_Tracker, vde_Tracker )
+    void fields( ebs_Fields& ) override {}
+    void reset() override {}
+    int32 process( const eim_Image&, double timeStampA, vde_TrackInfoArr& infoArrA ) const override
+    {
+        time = timeStampA;
+        infoArrA = infos;
+        return infos.size();
+    }
+
+    inline static vde_TrackInfoArr infos;
+    inline static double time = 0;
+};
+
+inline ebs_ClassId exa_classIds[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" },
+                                      { 5 << 12 | 1, "exa_Detector", "vde_Detector" },
+                                      { 5 << 12 | 2, "exa_Mover", "vde_LocalDetector" },
+                                      { 5 << 12 | 3, "exa_Tracker", "vde_Tracker" } };
+inline const ebs_ClassId& exa_Detector::record()
+{
+    return exa_classIds[1];
+}
+inline const ebs_ClassId& exa_Mover::record()
+{
+    return exa_classIds[2];
+}
+inline const ebs_ClassId& exa_Tracker::record()
+{
+    return exa_classIds[3];
+}
+
+inline ebs_Object* exa_create( uint32 classIdA )
+{
+    if( classIdA == exa_Mover::record().id() )
+        return new exa_Mover;
+    if( classIdA == exa_Tracker::record().id() )
+        return new exa_Tracker;
+    return new exa_Detector;
+}
+
+inline void exa_initLib()
+{
+    vde_initLib();
+    if( ebs_isRegistered( exa_Detector::record().id() ) )
+        return;
+    ebs_registerLib( 5, exa_classIds, int32( std::size( exa_classIds ) ), exa_create );
+    egp_SpatialNode& node = exa_Detector::landmarks.addNode();
+    node.position = { 4, 2, 0 };
+}
+
+inline vde_DetInfoArr exa_detections( std::initializer_list<vde_DetInfo> infosA )
+{
+    return ebs_testing::arrOf<vde_DetInfoArr>( infosA );
+}

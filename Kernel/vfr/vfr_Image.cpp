@@ -1,0 +1,91 @@
+#include "vfr_Image.h"
+
+#include "egp_SpatialGraph.h"
+#include "eim_ByteImage.h"
+#include "eim_FloatImage.h"
+#include "vde_RefDistance.h"
+
+#include <cmath>
+#include <numeric>
+
+static double mean( const eim_FloatImage& imageA )
+{
+    return std::accumulate( imageA.row( 0 ), imageA.row( 0 ) + imageA.size(), 0.0 ) / imageA.size();
+}
+
+void vfr_softWindow( eim_FloatImage& imageA )
+{
+    const int32 width = imageA.width(), height = imageA.height();
+    const int32 xCenter = width / 2, yCenter = height / 2;
+    if( xCenter == 0 || yCenter == 0 )
+        return;
+    const float average = float( mean( imageA ) );
+    const float radius = float( width / 2 - width / 8 ), steepness = 8.0f / float( xCenter );
+    for( int32 y = 0; y < height; ++y )
+        for( int32 x = 0; x < width; ++x )
+        {
+            const float distance = float( std::hypot( x - xCenter, y - yCenter ) );
+            const float weight = float( 1 / ( std::exp( double( ( distance - radius ) * steepness ) ) + 1 ) );
+            float& pixel = imageA.row( y )[x];
+            pixel = weight * pixel + ( 1 - weight ) * average;
+        }
+}
+
+void vfr_standardize( eim_FloatImage& imageA )
+{
+    if( imageA.size() == 0 )
+        return;
+    float* const begin = imageA.row( 0 );
+    float* const end = begin + imageA.size();
+    const double average = mean( imageA );
+    const double variance = std::inner_product( begin, end, begin, 0.0 ) / imageA.size() - average * average;
+    const bool isPlain = variance <= 1e-10 * average * average; // what rounding leaves
+    const float factor = isPlain ? 0 : float( 1 / std::sqrt( variance ) );
+    for( float* pixel = begin; pixel < end; ++pixel )
+        *pixel = ( *pixel - float( average ) ) * factor;
+}
+
+int32 vfr_imageStamp( const eim_ByteImage& imageA, int32 sampleCountA )
+{
+    const int32 width = imageA.width(), height = imageA.height();
+    const int32 steps = int32( std::sqrt( double( std::max( sampleCountA, 1 ) ) ) );
+    const int32 xStep = std::max( width / steps, 1 ), yStep = std::max( height / steps, 1 );
+    uint32 even = uint32( width ), odd = uint32( height );
+    for( int32 i = 0, y = 0; y < height; ++i, y += yStep )
+    {
+        uint32& sum = i % 2 ? odd : even;
+        for( int32 x = i % 2 ? xStep / 2 : 0; x < width; x += xStep )
+            sum += imageA.row( y )[x];
+    }
+    const int32 stamp = int32( ( even << 16 ) + ( odd & 0xFFFF ) );
+    return stamp ? stamp : 1;
+}
+
+int32 vfr_nodeId( const egp_SpatialGraph& graphA, int32 indexA )
+{
+    return graphA.node( indexA ).id;
+}
+
+float vfr_eyeDistance( const egp_SpatialGraph& graphA )
+{
+    return vde_nodeDistance( graphA, 0, 1 );
+}
+
+ets_Float2DAlt vfr_rotateImage( const eim_ByteImage& srcA, eim_ByteImage& dstA, float angleA )
+{
+    const int32 width = srcA.width(), height = srcA.height();
+    ets_Float2DAlt turn;
+    turn.setRotation( angleA, ets_Float2DVec( float( width / 2 ), float( height / 2 ) ) );
+    ets_FloatRect canvas( 3.4028235e38f, 3.4028235e38f, -3.4028235e38f, -3.4028235e38f );
+    for( const ets_Float2DVec& corner :
+         { ets_Float2DVec( 0, 0 ), ets_Float2DVec( float( width ), 0 ), ets_Float2DVec( 0, float( height ) ),
+           ets_Float2DVec( float( width ), float( height ) ) } )
+    {
+        const ets_Float2DVec turned = turn.apply( corner );
+        canvas.vecMin = { std::min( canvas.vecMin.x, turned.x ), std::min( canvas.vecMin.y, turned.y ) };
+        canvas.vecMax = { std::max( canvas.vecMax.x, turned.x ), std::max( canvas.vecMax.y, turned.y ) };
+    }
+    turn.vec -= canvas.vecMin;
+    dstA.warp( srcA, turn, int32( std::lrint( canvas.width() ) ), int32( std::lrint( canvas.height() ) ) );
+    return turn;
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ebs_Object.h"
+
+class egp_SpatialGraph;
+class eim_ByteImage;
+class eim_FloatImage;
+class ets_Float2DAlt;
+
+// Pictures for the features of recognition.
+void vfr_softWindow( eim_FloatImage& imageA );  // fades to the mean outside of a circle
+void vfr_standardize( eim_FloatImage& imageA ); // to a mean of 0 and a variance of 1; a plain picture becomes 0
+int32 vfr_imageStamp( const eim_ByteImage& imageA, int32 sampleCountA ); // tells pictures apart; never 0
+
+int32 vfr_nodeId( const egp_SpatialGraph& graphA, int32 indexA );
+float vfr_eyeDistance( const egp_SpatialGraph& graphA ); // in the plane; -1 when an eye is missing
+
+// Becomes the source turned by an angle in radians, all of it. The map goes from the source's positions to these.
+ets_Float2DAlt vfr_rotateImage( const eim_ByteImage& srcA, eim_ByteImage& dstA, float angleA );

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "vfr_FinderModule.h"
+
+// Finds faces with any detector. For detectors that only know upright heads it turns the image.
+class vfr_VdeFaceFinder : public vfr_FinderModule
+{
+    K_OBJECT( vfr_VdeFaceFinder, epi_Module )
+    void fields( ebs_Fields& f ) override;
+    void collectivate() override { detectorE.collectivate(); }
+
+protected:
+    std::vector<Command> commands() override;
+    void inProcess() const override;
+    void outProcess() const override;
+
+private:
+    vde_Detector& detector() const;
+    vde_DetInfoArr searchTurned( const vde_Detector& detectorA, const eim_ByteImage& imageA ) const;
+    egp_SpatialGraph graphOf( const vde_Detector& detectorA, const vde_DetInfo& infoA, bool setsPoseA ) const;
+
+    ebs_ObjectRef detectorE;
+    bool allowColorE = false;
+    bool placeGraphListIntoDcrE = false;
+};

@@ -1,0 +1,160 @@
+#include "vfr_VdeFaceFinder.h"
+
+#include "ebs_ObjectList.h"
+#include "eim_FloatImage.h"
+#include "vde_testing.h"
+#include "vfr_Image.h"
+#include "vfr_lib.h"
+
+#include <gmock/gmock.h>
+
+using namespace ebs_testing;
+using testing::HasSubstr;
+
+namespace
+{
+
+class vfr_VdeFaceFinderTest : public Library<exa_initLib>
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        exa_initLib();
+        vfr_initLib();
+    }
+    vfr_VdeFaceFinderTest()
+    {
+        auto& image = carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+        image.size( 101, 81 );
+        for( int32 y = 0; y < 81; ++y )
+            std::fill_n( image.row( y ), 101, uint8( 0 ) );
+        carrier.setApproved( true );
+        finder.fromString( "vfr_VdeFaceFinder vfr_VdeFaceFinder version = 1.00 detector = exa_Detector" );
+    }
+
+    epi_CommonDCR carrier;
+    vfr_VdeFaceFinder finder;
+};
+
+// Finds the brightest pixel, as the centre of a patch.
+vde_DetInfoArr findBright( const eim_ByteImage& imageA )
+{
+    vde_DetInfo best( {}, -1 );
+    int32 bright = 100;
+    for( int32 y = 0; y < imageA.height(); ++y )
+        for( int32 x = 0; x < imageA.width(); ++x )
+            if( imageA.row( y )[x] > bright )
+            {
+                bright = imageA.row( y )[x];
+                best = { { float( x - 10 ), float( y - 5 ), 1 }, float( bright ) / 255 };
+            }
+    return exa_detections( { best } );
+}
+
+} // namespace
+
+TEST_F( vfr_VdeFaceFinderTest, TurnsTheImageForDetectorsThatCannot )
+{
+    exa_Detector::knowsRolls = false;
+    exa_Detector::createsGraphs = false;
+    exa_Detector::find = findBright;
+    auto& image = carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    for( int32 y = 28; y < 33; ++y )
+        std::fill_n( image.row( y ) + 68, 5, uint8( 250 ) );
+    const float range[] = { 90, 180 };
+    finder.execute( "set roll step range", range );
+    carrier >> finder;
+    const epi_CommonDCR face = finder.output();
+    EXPECT_TRUE( face.isApproved() );
+    const ets_Float2DVec center = face.boundingBox().center();
+    EXPECT_NEAR( center.x, 70, 3 );
+    EXPECT_NEAR( center.y, 30, 3 );
+    EXPECT_FALSE( finder.output().isApproved() ); // what other rolls found is the same face
+    exa_Detector::knowsRolls = exa_Detector::createsGraphs = true;
+}
+
+TEST_F( vfr_VdeFaceFinderTest, PlacesTheLandmarksOfItsModel )
+{
+    exa_Detector::createsGraphs = false;
+    exa_Detector::find = []( const eim_ByteImage& ) {
+        return exa_detections(
+            { { { 10, 20, 2 }, 0.6f, 0, 0, 90 }, { { 50, 20, 1 }, 0.2f }, { { 50, 20, 1 }, -0.2f } } );
+    };
+    std::string text = written( finder );
+    text.replace( text.find( "dcr = false" ), 11, "dcr = true" );
+    read( finder, text );
+    carrier >> finder;
+    const epi_CommonDCR face = finder.output();
+    EXPECT_FLOAT_EQ( face.confidence(), 0.8f );
+    EXPECT_EQ( face.record<ebs_FloatArr>( epi_FACE_POSE_INFO ).size(), 4 );
+    // ( 4, 2 ) in the patch is ( 18, 24 ), turned by 90 degrees about its centre ( 30, 30 )
+    const auto& graph = face.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+    EXPECT_NEAR( graph.node( 0 ).position.x, 36, 1e-4 );
+    EXPECT_NEAR( graph.node( 0 ).position.y, 18, 1e-4 );
+    EXPECT_NEAR( graph.principalMat.at[1][0], 1, 1e-4 );
+    EXPECT_EQ( face.record<ebs_ObjectList>( epi_GRAPH_LIST ).size(), 2 );
+    exa_Detector::createsGraphs = true;
+}
+
+TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
+{
+    exa_Detector::find = []( const eim_ByteImage& ) { return vde_DetInfoArr(); };
+    const struct
+    {
+        const char* command;
+        float arguments[2];
+        const char* setting;
+    } rows[] = { { "set roll", { 45, 0 }, "roll -45 90" },
+                 { "set roll", { 10, 0 }, "roll 0 0" },
+                 { "set roll", { 200, 0 }, "roll -180 360" },
+                 { "set roll step range", { 10, 30 }, "roll -30 60" },
+                 { "set roll", { 0, 0 }, "roll 0 0" } };
+    for( const auto& row : rows )
+    {
+        finder.execute( row.command, row.arguments );
+        carrier >> finder;
+        EXPECT_EQ( exa_Detector::settings, row.setting ) << row.command;
+        EXPECT_FALSE( finder.output().isApproved() );
+    }
+    const float negative[] = { -1, 0 };
+    EXPECT_THAT(
+        raised( [&] { finder.execute( "set roll", negative ); } ),
+        HasSubstr( "const void* vfr_VdeFaceFinder::execute( const ebs_String& commandA, const void* argPtrA ):\n"
+                   "roll angle must be positive or zero" ) );
+    EXPECT_THAT( raised( [&] { finder.execute( "set roll step range", negative ); } ),
+                 HasSubstr( "roll step must be positive" ) );
+    EXPECT_FALSE( finder.isCommand( "set max objects" ) );
+}
+
+TEST( vfr_Image, TurnsIntoACanvasThatHoldsAll )
+{
+    eim_ByteImage image( 40, 20 ), turned;
+    vfr_rotateImage( image, turned, float( M_PI / 2 ) );
+    EXPECT_EQ( turned.width(), 20 );
+    EXPECT_EQ( turned.height(), 40 );
+    vfr_rotateImage( image, turned, 0 );
+    EXPECT_EQ( turned.width(), 40 );
+}
+
+TEST( vfr_Image, StandardizesFadesAndStamps )
+{
+    eim_FloatImage image;
+    image.size( 16, 16 );
+    for( const float value : { 100.3f, 0.0f } )
+    {
+        std::fill_n( image.row( 0 ), 256, value );
+        vfr_standardize( image );
+        EXPECT_EQ( image.row( 3 )[5], 0 );
+    }
+    for( int32 i = 0; i < 256; ++i )
+        image.row( 0 )[i] = i % 2 ? 3 : 1;
+    vfr_standardize( image );
+    EXPECT_FLOAT_EQ( image.row( 0 )[0], -1 );
+    vfr_softWindow( image );
+    EXPECT_NEAR( image.row( 8 )[8], -1, 0.01 );
+    EXPECT_NEAR( image.row( 0 )[0], 0, 0.01 );
+
+    eim_ByteImage pixel( 1, 1 );
+    pixel.row( 0 )[0] = 0;
+    EXPECT_EQ( vfr_imageStamp( pixel, 32000 ), ( 1 << 16 ) + 1 );
+}

@@ -97,6 +97,8 @@ public:
         return regionA.width();
     }
     bool setScaleRange( float minA, float ) override { return minA == 5; }
+    using vde_Detector::createGraph;
+    bool createGraph( const vde_DetInfo&, egp_SpatialGraph& ) const override { return true; }
 };
 class NoDetector : public vde_Detector
 {
@@ -117,6 +119,14 @@ TEST_F( vde, DetectorsNeedOneFormOfEachOperation )
     EXPECT_TRUE( detector.setRange( 5, 6 ) );
     EXPECT_THAT( raised( [&] { detector.process( eim_FloatImage(), {}, infos ); } ),
                  testing::HasSubstr( "eim_FloatImage is not handled in vde_Detector" ) );
+
+    egp_SpatialGraph graph;
+    float conf = 9;
+    infos = detections( { { { 0, 0, 1 }, 1 }, { { 0, 0, 1 }, 3 }, { { 0, 0, 1 }, 2 } } );
+    EXPECT_TRUE( vde_bestGraph( detector, image, infos, graph, conf ) );
+    EXPECT_EQ( conf, 3 );
+    infos[0].act = -1;
+    EXPECT_FALSE( vde_bestGraph( detector, image, infos, graph, conf ) );
 
     NoDetector none;
     EXPECT_FALSE( none.setRange( 5, 6 ) );

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "ebs_ObjectRef.h"
-#include "egp_SpatialGraph.h"
 
-// Tells the surface of a head from its landmarks, as a graph of many nodes. Both graphs may be one.
+class egp_SpatialGraph;
+class eim_Image;
+class ets_FloatVec;
+
+// Tells the surface of a head, as a dense graph in space, from its landmarks. A class overrides the form with the image
+// only if it looks at that.
 class vde_SurfaceEstimator : public ebs_Object
 {
     K_OBJECT( vde_SurfaceEstimator )
@@ -13,7 +17,7 @@ class vde_SurfaceEstimator : public ebs_Object
     virtual void process( const eim_Image& imageA, const egp_SpatialGraph& graphA, egp_SpatialGraph& surfaceA ) const;
 };
 
-// The surface of a model, turned as the head is.
+// One surface for all heads, turned as the head is.
 class vde_StdSurfaceEstimator : public vde_SurfaceEstimator
 {
     K_OBJECT( vde_StdSurfaceEstimator, vde_SurfaceEstimator )
@@ -21,6 +25,13 @@ class vde_StdSurfaceEstimator : public vde_SurfaceEstimator
     using vde_SurfaceEstimator::process;
     void process( const egp_SpatialGraph& graphA, egp_SpatialGraph& surfaceA ) const override;
 
-private:
-    ebs_ObjectRef graphE;
+    ebs_ObjectRef graph; // an egp_SpatialGraph: the surface of a head that looks ahead
+};
+
+// Tells how a face is lit.
+class vde_LightEstimator : public ebs_Object
+{
+    K_OBJECT( vde_LightEstimator )
+    bool operator==( const ebs_Object& objectA ) const override { return ebs_as<vde_LightEstimator>( &objectA ); }
+    virtual ets_FloatVec estimate( const eim_Image& imageA, const egp_SpatialGraph& graphA ) const = 0;
 };

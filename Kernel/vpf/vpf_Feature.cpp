@@ -5,6 +5,14 @@
 
 #include <cmath>
 
+void vpf_Feature::checkFits( int32 widthA, int32 heightA ) const
+{
+    if( patchWidth() > widthA || patchHeight() > heightA )
+        ert_raiseError( "%s:\nthe patch of %s (%i x %i) is larger than the window (%i x %i)",
+                        "void vpf_Feature::checkFits( int32 widthA, int32 heightA ) const", classId().name(),
+                        patchWidth(), patchHeight(), widthA, heightA );
+}
+
 const egp_SpatialGraph& vpf_Feature::graph() const
 {
     ert_raiseError( "%s:\nfunction is not implemented in %s", "const egp_SpatialGraph& vpf_Feature::graph() const",

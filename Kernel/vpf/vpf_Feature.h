@@ -15,6 +15,8 @@ class vpf_Feature : public ebs_Object
 
     virtual int32 patchWidth() const = 0;
     virtual int32 patchHeight() const = 0;
+    // Fails when the patch is larger than a window of that size: the feature would read beyond it.
+    void checkFits( int32 widthA, int32 heightA ) const;
     virtual bool hasGraph() const { return false; }
     virtual const egp_SpatialGraph& graph() const; // landmarks within the patch
     virtual bool supportsRoll() const { return false; }

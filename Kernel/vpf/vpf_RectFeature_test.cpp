@@ -1,5 +1,6 @@
 #include "ebs_ObjectRef.h"
 #include "eim_Scaling.h"
+#include "vpf_CompactRectFeature.h"
 #include "vpf_lib.h"
 #include "vpf_testing.h"
 
@@ -110,4 +111,29 @@ static void expectTurnsWithThePatch( const vpf_Feature& featureA )
 TEST_F( vpf, FeaturesTurnWithThePatch )
 {
     expectTurnsWithThePatch( randomFeature( 16, 12 ) );
+}
+
+TEST_F( vpf, CompactFeaturesAgreeWithTheirOriginals )
+{
+    const vpf_RectFeature feature = randomFeature( 16, 12 );
+    const vpf_CompactRectFeature compact( feature );
+    int32 differences = 0, passed = 0;
+    uint32 random = 1;
+    for( int32 i = 0; i < 200; ++i )
+    {
+        eim_ByteImage patch( 16, 12 );
+        for( uint8& pixel : patch )
+            pixel = uint8( ( ( random = random * 1664525 + 1013904223 ) >> 16 ) % 17 ); // finer than 1 / deviation
+        const float expected = activity( feature, patch ), found = activity( compact, patch );
+        differences += std::abs( found - expected ) > 0.01f;
+        passed += expected > 0;
+    }
+    EXPECT_GT( passed, 10 );
+    EXPECT_LT( differences, 4 ) << "a value between two bins may fall into either";
+    expectTurnsWithThePatch( compact );
+
+    ebs_ObjectRef plain( vpf_RectFeature( 16, 12, 16 ) );
+    vpf_compactFeatures( plain );
+    EXPECT_TRUE( plain.as<vpf_RectFeature>() ) << "it has no stages";
+    EXPECT_EQ( activity( vpf_CompactRectFeature(), eim_testing::picture( 16, 12 ) ), -1 );
 }

@@ -20,8 +20,8 @@ const vpf_Feature& vpf_RollEstimator::turnedFeature( int32 indexA ) const
     return *feature;
 }
 
-float vpf_RollEstimator::estimateRoll( const uint32* iPatchA, int32 iWidthA, float invDevA, float rollMidDegA,
-                                       float rollRangeDegA, float* actA ) const
+float vpf_RollEstimator::estimateRoll( const uint32* iPatchA, int32 iWidthA, int32 patchWidthA, int32 patchHeightA,
+                                       float invDevA, float rollMidDegA, float rollRangeDegA, float* actA ) const
 {
     const int32 count = featureArr.size();
     const float step = float( 90.0 / count );
@@ -32,7 +32,9 @@ float vpf_RollEstimator::estimateRoll( const uint32* iPatchA, int32 iWidthA, flo
         const float apart = std::abs( angle - rollMidDegA );
         if( !( std::min( apart, std::abs( 360 - apart ) ) < rollRangeDegA * 0.5f ) )
             continue;
-        const float activity = turnedFeature( i ).activity( iPatchA, iWidthA, invDevA );
+        const vpf_Feature& feature = turnedFeature( i );
+        feature.checkFits( patchWidthA, patchHeightA );
+        const float activity = feature.activity( iPatchA, iWidthA, invDevA );
         if( activity > best )
         {
             best = activity;

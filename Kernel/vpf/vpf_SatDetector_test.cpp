@@ -39,3 +39,211 @@ TEST_F( vpf, DetectorsFindASquare )
     EXPECT_EQ( infos[0].hit, 5 );
     EXPECT_GT( infos[0].act, 0 );
 }
+
+TEST_F( vpf, DetectorsFindSquaresAtTheBorderAndInTheRegion )
+{
+    vpf_SatDetector detector = detectorWith( squareFeature() );
+    vde_DetInfoArr infos;
+    for( const int32 x : { 0, 80 } )
+        for( const int32 y : { 0, 48 } )
+        {
+            ASSERT_EQ( detector.process( squarePicture( 128, 96, x, y, 48 ), infos ), 1 );
+            EXPECT_GT( infos[0].act, 0 );
+            expectAt( infos[0], float( x ), float( y ), 2 );
+        }
+
+    const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
+    detector.process( image, { 30, 20, 500, 500 }, infos );
+    expectAt( infos[0], 40, 30, 2 );
+    detector.process( image, { 0, 0, 60, 96 }, infos );
+    EXPECT_LT( infos[0].act, 0 ) << "half of it is outside";
+    for( const ets_IntRect& outside : { ets_IntRect( 200, 10, 300, 50 ), { -50, 0, -5, 96 } } )
+    {
+        ASSERT_EQ( detector.process( image, outside, infos ), 1 );
+        EXPECT_EQ( infos[0].act, -1 );
+    }
+}
+
+TEST_F( vpf, DetectorsTakePicturesOfAnySize )
+{
+    const vpf_SatDetector detector = detectorWith( squareFeature() );
+    vde_DetInfoArr infos;
+    for( const int32 width : { 0, 1, 2, 12, 23, 24, 25, 26, 800 } )
+        for( const int32 height : { 1, 2, 8, 23, 24, 25, 26 } )
+        {
+            ASSERT_EQ( detector.process( eim_testing::picture( width, height ), infos ), 1 );
+            EXPECT_LT( infos[0].act, 0 ) << width << " " << height;
+        }
+}
+
+static egp_SpatialGraph eyes( float distanceA )
+{
+    egp_SpatialGraph graph;
+    graph.addNode().position = { 2, 10, 0 };
+    graph.addNode().position = { 2 + distanceA, 10, 0 };
+    graph.node( 1 ).id = 1;
+    return graph;
+}
+
+TEST_F( vpf, DetectorsSearchTheSizesThatTheyAreTold )
+{
+    vpf_SatSettings settings = detectorWith( squareFeature() ).settings();
+    settings.refGraph = eyes( 10 );
+    vpf_SatDetector detector;
+    detector.setSettings( settings );
+    const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
+    vde_DetInfoArr infos;
+    const struct
+    {
+        float min, max;
+        bool isFound;
+    } ranges[] = { { 10, 15, false }, { 15, 25, true }, { 25, 40, false }, { 25, 20, true }, { 0, 100, true } };
+    for( const auto& range : ranges )
+    {
+        EXPECT_TRUE( detector.setScaleRange( range.min, range.max ) );
+        detector.process( image, infos );
+        EXPECT_EQ( infos[0].act > 0, range.isFound ) << range.min << " " << range.max;
+    }
+    EXPECT_FALSE( detector.setRollRange( 0, 30 ) ) << "there is one feature for all rolls";
+
+    settings.refGraph = eyes( 0 );
+    detector.setSettings( settings );
+    EXPECT_THAT( raised( [&] { detector.setRange( 10, 20 ); } ),
+                 HasSubstr( "void vpf_SatDetector::setRange( float minDistA, float maxDistA ):\nCould not determine "
+                            "reference distance" ) );
+}
+
+TEST_F( vpf, HitsAreCountedAndLimited )
+{
+    vpf_SatSettings settings = detectorWith( squareFeature() ).settings();
+    const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
+    vpf_SatDetector detector;
+    vde_DetInfoArr infos;
+    settings.overlapThr = 1;
+    detector.setSettings( settings );
+    EXPECT_EQ( detector.process( image, infos ), 5 );
+    settings.overlapThr = 0.25f;
+    settings.hitLimit = 6;
+    detector.setSettings( settings );
+    ASSERT_EQ( detector.process( image, infos ), 1 );
+    EXPECT_NEAR( infos[0].act, -0.005, 1e-4 );
+}
+
+// Knows a square whose dark part is at its left side.
+static vpf_RectFeature leftFeature( float thresholdA )
+{
+    std::vector<float> acts;
+    for( int32 i = 0; i < 40; ++i )
+        acts.push_back( float( 10 * i ) - thresholdA );
+    vpf_RectFeature feature( 24, 24, 40 );
+    feature.add( { { 0, 0, 24, 24, 20 / 1024.0f }, { 2, 8, 8, 8, -180 / 1024.0f } }, 0, acts, 0 );
+    return feature;
+}
+// Such a square at ( 26, 26 ) and scale 2, turned to the right by quarters.
+static eim_ByteImage leftPicture( int32 quartersA )
+{
+    eim_ByteImage image = squarePicture( 100, 100, 26, 26, 48 );
+    const ets_Int2DVec corners[] = { { 4, 16 }, { 16, 4 }, { 28, 16 }, { 16, 28 } };
+    for( int32 y = 0; y < 48; ++y )
+        for( int32 x = 0; x < 48; ++x )
+        {
+            const int32 inX = x - corners[quartersA].x, inY = y - corners[quartersA].y;
+            const bool isDark = inX >= 0 && inX < 16 && inY >= 0 && inY < 16;
+            image.row( 26 + y )[26 + x] = isDark ? 40 : 200;
+        }
+    return image;
+}
+
+TEST_F( vpf, ViewsAreFoundAtEveryRoll )
+{
+    ebs_ObjectArr features;
+    features.size( 1 );
+    features[0] = leftFeature( 280 );
+    vpf_RollEstimator estimator;
+    estimator.featureArr = features;
+    vpf_SatFeature plain, refined, preScanned, mirrored;
+    plain.mainFeatureRef = features;
+    refined = plain;
+    refined.rollEstimatorRef = estimator;
+    preScanned = plain;
+    features[0] = leftFeature( 200 );
+    preScanned.preFeatureRef = features;
+    preScanned.preScanStride = 3;
+    mirrored = preScanned;
+    mirrored.mirrorX();
+
+    vde_DetInfoArr infos;
+    for( const vpf_SatFeature* view : { &plain, &refined, &preScanned, &mirrored } )
+    {
+        vpf_SatDetector detector = detectorWith( *view );
+        for( const int32 roll : { 0, 90, -180, -90 } )
+        {
+            // In a mirror the roll goes the other way.
+            eim_ByteImage image = leftPicture( ( ( view == &mirrored ? -roll : roll ) / 90 + 4 ) % 4 );
+            if( view == &mirrored )
+                image.mirrorX();
+            EXPECT_TRUE( detector.setRollRange( 0, 0 ) );
+            detector.process( image, infos );
+            EXPECT_EQ( infos[0].act > 0, roll == 0 ) << roll;
+
+            EXPECT_TRUE( detector.setRollRange( -180, 360 ) );
+            detector.process( image, infos );
+            EXPECT_GT( infos[0].act, 0 );
+            EXPECT_EQ( infos[0].roll, roll );
+            expectAt( infos[0], 26, 26, 2 );
+        }
+        detector.setRollRange( 150, 60 );
+        detector.process( leftPicture( 2 ), infos );
+        EXPECT_EQ( infos[0].act > 0, view != &mirrored ) << "the range goes beyond 180 degrees";
+    }
+}
+
+TEST_F( vpf, WrongModelsEndInMessages )
+{
+    const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
+    vde_DetInfoArr infos;
+    const auto message = [&]( const vpf_SatSettings& settingsA )
+    {
+        vpf_SatDetector detector;
+        detector.setSettings( settingsA );
+        return raised( [&] { detector.process( image, infos ); } );
+    };
+    const vpf_SatSettings good = detectorWith( squareFeature() ).settings();
+    EXPECT_EQ( message( good ), "nothing" );
+    EXPECT_THAT( message( {} ), HasSubstr( "feature missing" ) );
+
+    vpf_SatSettings bad = good;
+    bad.patchWidth = 20;
+    EXPECT_THAT( message( bad ), HasSubstr( "the patch of vpf_RectFeature (24 x 24) is larger than the window" ) );
+    bad = good;
+    bad.compactFeatures = true;
+    bad.minContrast = 0.5f;
+    EXPECT_THAT( message( bad ), HasSubstr( "minContrastE < 1.0" ) );
+    bad = good;
+    bad.feature = vpf_SatFeature();
+    EXPECT_THAT( message( bad ), HasSubstr( "main feature missing" ) );
+    EXPECT_THAT( raised(
+                     []
+                     {
+                         read( *ebs_ObjectPtr().create( vpf_SatFeature::record() ),
+                               "vpf_SatFeature 1.01\npre scan stride = 2\npre scan activity = 0\ngraph ref = "
+                               "ebs_ObjectRef to NULL\npre feature ref = ebs_ObjectRef to NULL\nmain feature ref = "
+                               "ebs_ObjectRef to NULL\nroll estimator ref = ebs_ObjectRef to NULL" );
+                     } ),
+                 HasSubstr( "preScanStrideE > 1 but no pre feature attached" ) );
+}
+
+TEST_F( vpf, CompactFeaturesFindTheSame )
+{
+    vpf_SatFeature view;
+    view.mainFeatureRef = squareFeature();
+    vpf_SatSettings settings = detectorWith( view ).settings();
+    settings.compactFeatures = true;
+    vpf_SatDetector detector;
+    detector.setSettings( settings );
+    vde_DetInfoArr infos;
+    ASSERT_EQ( detector.process( squarePicture( 128, 96, 40, 30, 48 ), infos ), 1 );
+    expectAt( infos[0], 40, 30, 2 );
+    EXPECT_EQ( infos[0].hit, 5 );
+    EXPECT_TRUE( detector.settings().feature.as<vpf_SatFeature>()->mainFeatureRef.as<vpf_CompactRectFeature>() );
+}

@@ -177,6 +177,7 @@ const uint32* vpf_SatScanner::window( int32 xA, int32 yA, float& varianceA ) con
 
 float vpf_SatScanner::activityAt( const vpf_Feature& featureA, float minVarA ) const
 {
+    featureA.checkFits( patchWidth, patchHeight );
     float variance;
     const uint32* const corner = window( workE->x, workE->y, variance );
     return variance > minVarA ? featureA.activity( corner, workE->sums.width(), invDev( variance, pixelCount() ) ) : -1;
@@ -196,6 +197,7 @@ EIM_CLONES static void rowInvDevs( const uint32* sumsA, const uint32* squaresA, 
 
 const ebs_FloatArr& vpf_SatScanner::rowActivities( const vpf_Feature& featureA, float minVarA ) const
 {
+    featureA.checkFits( patchWidth, patchHeight );
     Work& work = *workE;
     const int32 count = work.image.width() - patchWidth;
     const uint32* const sums = at( work.sums, 0, work.y );
@@ -218,6 +220,7 @@ float vpf_SatScanner::angDeg( const vpf_RollEstimator& estimatorA, int32 xA, int
                         xA, yA );
     float variance;
     const uint32* const corner = window( xA, yA, variance );
-    return estimatorA.estimateRoll( corner, work.sums.width(), variance > 0 ? invDev( variance, pixelCount() ) : 0,
-                                    rollMidDegA, rollRangeDegA, activityA );
+    return estimatorA.estimateRoll( corner, work.sums.width(), patchWidth, patchHeight,
+                                    variance > 0 ? invDev( variance, pixelCount() ) : 0, rollMidDegA, rollRangeDegA,
+                                    activityA );
 }

@@ -51,10 +51,13 @@ inline vpf_RectFeature randomFeature( int32 widthA, int32 heightA )
             const int32 x = random( widthA - 1 ), y = random( heightA - 1 );
             rects.push_back( { x, y, 1 + random( widthA - x ), 1 + random( heightA - y ), 0 } );
         }
-        // Weights that sum up to nothing on a plain patch.
+        // Weights that sum up to about nothing on a plain patch, in steps that a compact feature can tell.
         for( size_t rect = 0; rect < rects.size(); ++rect )
-            rects[rect].weight =
-                ( rect ? -1.0f / float( rects.size() - 1 ) : 1 ) * 8 / float( rects[rect].width * rects[rect].height );
+        {
+            const float share = rect ? -1.0f / float( rects.size() - 1 ) : 1;
+            const int32 pixels = rects[rect].width * rects[rect].height;
+            rects[rect].weight = float( int32( share * 8192 / float( pixels ) ) ) / 1024;
+        }
         std::vector<float> acts;
         for( int32 bin = 0; bin < 16; ++bin )
             acts.push_back( float( random( 200 ) - 90 ) / 16 );

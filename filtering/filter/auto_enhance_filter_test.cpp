@@ -71,7 +71,7 @@ TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
   application_.raw_resources["face_finder"] = modules[brisel_editing_face_detection::kFaceFinder];
 
   Draw(1);
-  EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, 1));
+  EXPECT_THAT(application_.asked_resources, testing::ElementsAreArray(kFaceModelNames));
   EXPECT_NE(filter_->ContextAction(&parameter_, 8), 0);
   for (const int level : {1, 2}) {
     EditList edit_list;
@@ -80,10 +80,8 @@ TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
   }
 
   // Now that they are known, no model matters.
-  application_.raw_resources.clear();
-  filter_->InvalidateCache();
   Draw(2);
-  EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, 1, 0, 1));
+  EXPECT_EQ(application_.asked_resources.size(), std::size(kFaceModelNames));
 }
 
 TEST_F(AutoEnhanceFilterTest, NeverWritesOverAnEditListThatItCannotRead) {

@@ -26,8 +26,11 @@ void vpf_SatScanner::assign( const eim_ByteImage& imageA, const ets_IntRect& reg
         ert_raiseError( "%s:\nminScaleE == %f < 1.0 is not allowed", signature, double( minScale ) );
     if( patchWidth < 0 || patchHeight < 0 || borderWidth < 0 || borderHeight < 0 )
         ert_raiseError( "%s:\nthe patch or the border is smaller than nothing", signature );
-    if( scaleStep > 1 && scaleStep < 1.01f ) // from damaged data: there would be no end of scales
+    // Such settings only come from damaged data, and a search with them would not end.
+    if( scaleStep > 1 && scaleStep < 1.01f )
         ert_raiseError( "%s:\nscaleStepE == %g is too small", signature, double( scaleStep ) );
+    if( borderWidth > 1000 )
+        ert_raiseError( "%s:\nborderWidthE == %i is too large", signature, borderWidth );
 
     Work& work = *workE;
     if( regionA.isEmpty() )

@@ -97,8 +97,8 @@ std::vector<uint8_t> SquareFinder() {
 
 TEST(FaceModels, FindAndSurviveDamage) {
   exa_initLib();
-  constexpr int kSize = 200;
-  eim_ByteImage picture = vpf_testing::squarePicture(kSize, kSize, 60, 50, 72);
+  constexpr int kSize = 96;
+  eim_ByteImage picture = vpf_testing::squarePicture(kSize, kSize, 30, 20, 48);
   buffer_t image;
   image.host = picture.row(0);
   image.elem_size = 1;
@@ -115,7 +115,7 @@ TEST(FaceModels, FindAndSurviveDamage) {
   std::vector<uint8_t> finder = SquareFinder();
   ASSERT_TRUE(search(finder));
   ASSERT_EQ(face_data.compact_face_params_size(), 1);
-  EXPECT_NEAR(face_data.compact_face_params(0).detection_bounding_box().top_left().x(), 60, 3);
+  EXPECT_NEAR(face_data.compact_face_params(0).detection_bounding_box().top_left().x(), 30, 3);
 
   testing::internal::CaptureStderr();
   for (size_t size = 1; size < finder.size(); size += 7) {

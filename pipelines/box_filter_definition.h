@@ -2,7 +2,7 @@
 
 #include "pipelines/definition.h"
 
-// Moving averages along rows, then along columns, at a cost that doesn't grow with the window. Beyond its edges the
+// Moving averages along rows, then along columns, at a cost that hardly grows with the window. Beyond its edges the
 // image goes on with its last pixels. The output may be the input itself.
 template <int kChannels>
 class BoxFilter : public Generator<BoxFilter<kChannels>> {
@@ -12,9 +12,11 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
   GeneratorOutput<Buffer<uint8_t>> vert{"vert", 3};
 
   void generate() {
-    vert(x, y, c) = undef<uint8_t>();  // whoever has a definition has a size to ask for
-
     const Expr width = input.dim(0).extent(), height = input.dim(1).extent();
+    const Expr left = min(0, width - 2), top = min(0, height - 2);  // an image needs a second pixel in each direction
+    // Does nothing but ask for the whole input and, by its schedule, for a least output.
+    vert(x, y, c) = undef<uint8_t>() + input(left, top, c) + input(width - 1, height - 1, c);
+
     const Expr size = max(2, min(diameter, min(min(width, height) / 2, 254) - 1));
     const Expr radius = (size - 1) / 2;
     // An even window would not be centred: its two outermost pixels count half. In large ones nobody would see them.
@@ -24,13 +26,9 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
       return cast<uint8_t>(divide(select(has_edges, 2 * sum + edges, sum)));
     };
 
-    // An image needs a second pixel in each direction.
-    const Expr left = min(0, width - 2), top = min(0, height - 2);
-    Func inside = BoundaryConditions::repeat_edge(input, {{left, width - left}, {Expr(), Expr()}, {Expr(), Expr()}});
-    const auto pixel = [&](const Expr& x) { return cast<uint16_t>(inside(x, y, c)); };
-
     // Sums of all pixels from the first to x, sixteen at a time: each is the one sixteen places before it and the
     // pixels since. They wrap around at 2^16, which cancels out in their differences.
+    const auto pixel = [&](const Expr& x) { return cast<uint16_t>(input(clamp(x, 0, width - 1), y, c)); };
     const Expr first = min(vert.dim(0).min(), 0) - radius, last = max(vert.dim(0).max(), width - 1) + radius;
     const RDom before(0, 16), along(0, 16, 0, (last - first) / 16 + 1);
     const Expr place = first + along.x + 16 * along.y;
@@ -43,24 +41,30 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
     horz(x, y, c) =
         mean(sum(x + radius, y, c) - sum(x - radius - 1, y, c), pixel(x - radius - 1) + pixel(x + radius + 1));
 
-    // Down the columns one window follows from the other.
-    const Expr first_row = min(vert.dim(1).min(), 0), last_row = max(vert.dim(1).max(), height - 1);
-    const RDom window(-radius, 2 * radius + 1), down(first_row + 1, last_row - first_row);
-    const auto row = [&](const Expr& y) { return cast<uint16_t>(horz(x, clamp(y, top, height - 1), c)); };
+    // Down the columns one window follows from the other, in bands of rows.
+    constexpr int kBand = 128;
+    const Var band("band");
+    const RDom window(-radius, 2 * radius + 1), down(1, kBand - 1);
+    const Expr start = vert.dim(1).min();
+    const auto row = [&](const Expr& y) { return cast<uint16_t>(horz(x, clamp(y, 0, height - 1), c)); };
+    const auto row_of_band = [&](const Expr& y) { return row(start + band * kBand + y); };
     Func vsum("vsum");
-    vsum(x, y, c) = undef<uint16_t>();
-    vsum(x, first_row, c) = cast<uint16_t>(0);
-    vsum(x, first_row, c) += row(first_row + window);
-    vsum(x, down, c) = vsum(x, down - 1, c) + (row(down + radius) - row(down - radius - 1));
-    vert(x, y, c) = mean(vsum(x, y, c), row(y - radius - 1) + row(y + radius + 1));
+    vsum(x, y, band, c) = undef<uint16_t>();
+    vsum(x, 0, band, c) = cast<uint16_t>(0);
+    vsum(x, 0, band, c) += row_of_band(window);
+    vsum(x, down, band, c) = vsum(x, down - 1, band, c) + (row_of_band(down + radius) - row_of_band(down - radius - 1));
+    vert(x, y, c) =
+        mean(vsum(x, (y - start) % kBand, (y - start) / kBand, c), row(y - radius - 1) + row(y + radius + 1));
 
-    // One channel after the other: what lies between the passes then stays in the cache. 12 megapixels: 17 ms.
+    // What lies between the passes stays in the cache: one channel after the other, and no more than the rows that the
+    // present band needs. 12 megapixels: 15 ms.
     const Var strip("strip");
-    Func(vert).bound(c, 0, kChannels).vectorize(x, 16).split(y, y, Var("row"), 4);  // nothing to do but ask for them
+    Func(vert).bound(c, 0, kChannels).vectorize(x, 16).split(y, y, Var("row"), 4);
     Func(vert)
         .update()
-        .split(x, strip, x, 128, TailStrategy::GuardWithIf)
-        .reorder(x, y, strip, c)
+        .split(x, strip, x, 512, TailStrategy::GuardWithIf)
+        .split(y, band, y, kBand, TailStrategy::GuardWithIf)
+        .reorder(x, y, strip, band, c)
         .vectorize(x, 16, TailStrategy::GuardWithIf)
         .parallel(strip)
         .specialize(!has_edges);
@@ -69,8 +73,8 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
     vsum.update(1).reorder(x, window).vectorize(x, 16, TailStrategy::RoundUp);
     vsum.update(2).reorder(x, down).vectorize(x, 16, TailStrategy::RoundUp);
 
-    horz.compute_at(vert, c).vectorize(x, 16, TailStrategy::RoundUp).parallel(y, 64, TailStrategy::GuardWithIf);
-    horz.specialize(!has_edges);
+    horz.store_at(vert, c).compute_at(vert, band).fold_storage(y, 512);  // a band and the largest window
+    horz.vectorize(x, 16, TailStrategy::RoundUp).parallel(y, 16, TailStrategy::GuardWithIf).specialize(!has_edges);
     four.compute_at(horz, y).vectorize(x, 16, TailStrategy::RoundUp);
     sum.compute_at(horz, y).vectorize(x, 16, TailStrategy::RoundUp);
     sum.update(0).vectorize(before);

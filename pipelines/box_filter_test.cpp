@@ -67,13 +67,13 @@ TEST(BoxFilter, EveryDiameterKeepsWhite) {
 }
 
 TEST(BoxFilter, WorksInPlace) {
-  Picture<uint8_t> color(333, 50, 3), grey(333, 50), output(333, 50, 3);
+  Picture<uint8_t> color(133, 300, 3), grey(133, 300), output(133, 300, 3);
   FillWithNoise(&color);
   std::copy_n(color.elements.begin(), grey.elements.size(), grey.elements.begin());
-  ASSERT_EQ(box_filter(&color, 5, &output), 0);
-  ASSERT_EQ(box_filter(&color, 5, &color), 0);
+  ASSERT_EQ(box_filter(&color, 31, &output), 0);
+  ASSERT_EQ(box_filter(&color, 31, &color), 0);
   EXPECT_EQ(color.elements, output.elements);
-  ASSERT_EQ(box_filter_grayscale(&grey, 5, &grey), 0);
+  ASSERT_EQ(box_filter_grayscale(&grey, 31, &grey), 0);
   EXPECT_TRUE(std::equal(grey.elements.begin(), grey.elements.end(), output.elements.begin()));
 }
 

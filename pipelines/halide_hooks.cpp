@@ -1,8 +1,6 @@
 #include <HalideRuntime.h>
 #include <android/log.h>
-#include <sys/mman.h>
 
-#include <cstdlib>
 #include <string>
 
 // What the runtime leaves to the program: its own versions of these functions are weak.
@@ -17,21 +15,6 @@ void halide_error(void* user_context, const char* message) {
   for (size_t at; (at = text.find("$0")) != text.npos;) text.erase(at, 2);
   halide_print(user_context, text.c_str());
 }
-
-// What lies between two stages of a photo comes in large memory pages: page by page the system needs longer to hand it
-// out than most stages to fill it.
-void* halide_malloc(void*, size_t size) {
-  constexpr size_t kAlignment = 128, kLargePage = 2 << 20;
-  const bool is_large = size >= 2 * kLargePage;
-  if (is_large)
-    size = (size + kLargePage - 1) / kLargePage * kLargePage;  // what is left over would come in small pages
-  void* memory;
-  if (posix_memalign(&memory, is_large ? kLargePage : kAlignment, size) != 0) return nullptr;
-  if (is_large) madvise(memory, size, MADV_HUGEPAGE);
-  return memory;
-}
-
-void halide_free(void*, void* memory) { std::free(memory); }
 
 // The rest only differs in the wording.
 

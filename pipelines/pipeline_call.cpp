@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+#include "pipelines/scratch_memory.h"
+
 namespace {
 
 // A buffer argument, as the caller describes it and as the generated function takes it.
@@ -105,8 +107,9 @@ int CallPipeline(const Pipeline& pipeline, void** arguments) {
     }
   }
   if (!is_query) {
-    const int error = CheckElemSizes(buffers);
-    return error ? error : pipeline.run(passed.data());
+    if (const int error = CheckElemSizes(buffers)) return error;
+    const ScratchMemory scratch;
+    return pipeline.run(passed.data());
   }
   const int error = pipeline.run(passed.data());
   for (const auto& [name, buffer] : buffers) {

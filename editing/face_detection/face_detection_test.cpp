@@ -2,11 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+#include <iterator>
+
+#include "editing/auto_enhance/halide/drawn_portrait.h"
 #include "editing/face_detection/scripted_modules.h"
 #include "eim_ByteImage.h"
-#include "vfr_VdeFaceFinder.h"
-#include "vpf_SatDetector.h"
-#include "vpf_testing.h"
 
 namespace brisel_editing_face_detection {
 namespace {
@@ -77,56 +78,62 @@ TEST_F(FillInFaceDataTest, LeavesTheFaceDataAloneWhenItFails) {
   }
 }
 
-// Takes bright squares that are dark inside for faces.
-std::vector<uint8_t> SquareFinder() {
-  vpf_SatSettings settings;
-  settings.feature = vpf_testing::squareFeature();
-  egp_SpatialGraph eyes;
-  eyes.addNode().position = {6, 8, 0};
-  eyes.addNode().position = {18, 8, 0};
-  eyes.node(1).id = 1;
-  settings.refGraph = eyes;
-  vpf_SatDetector detector;
-  detector.setSettings(settings);
-  vfr_VdeFaceFinder finder;
-  finder.fromString(
-      ("vfr_VdeFaceFinder vfr_VdeFaceFinder version = 1.00 detector = " + ebs_testing::written(detector)).c_str());
-  const std::string bytes = ebs_testing::written(finder, esm_IO_BINARY);
-  return BytesOf(bytes);
+std::vector<uint8_t> HostModel(const std::string& name) {
+  std::ifstream file(FACE_MODELS "/" + name + ".bin", std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
 }
 
-TEST(FaceModels, FindAndSurviveDamage) {
-  exa_initLib();
-  constexpr int kSize = 96;
-  eim_ByteImage picture = vpf_testing::squarePicture(kSize, kSize, 30, 20, 48);
-  buffer_t image;
-  image.host = picture.row(0);
-  image.elem_size = 1;
-  const int extents[] = {kSize, kSize, 3}, strides[] = {1, kSize, 0};
-  std::copy_n(extents, 3, image.extent);
-  std::copy_n(strides, 3, image.stride);
-  brisel_editing_filters::EditListFaceData face_data;
-  const auto search = [&](const std::vector<uint8_t>& finder) {
-    FaceModuleData modules;
-    modules[kFaceFinder] = finder;
-    return FillInFaceData(modules, &image, kSize, {}, &face_data);
-  };
+// The desktop host's models, and someone who smiles.
+class FaceModelsTest : public testing::Test {
+ protected:
+  static constexpr int kWidth = 240, kHeight = 180, kHalfFace = 50;
 
-  std::vector<uint8_t> finder = SquareFinder();
-  ASSERT_TRUE(search(finder));
-  ASSERT_EQ(face_data.compact_face_params_size(), 1);
-  EXPECT_NEAR(face_data.compact_face_params(0).detection_bounding_box().top_left().x(), 30, 3);
-
-  testing::internal::CaptureStderr();
-  for (size_t size = 1; size < finder.size(); size += 7) {
-    EXPECT_FALSE(search({finder.begin(), finder.begin() + size})) << size;
+  bool Search(const FaceModuleData& modules) {
+    return FillInFaceData(modules, portrait_.buffer(), kWidth, {}, &face_data_);
   }
-  for (size_t i = 0; i < finder.size(); ++i) {
-    std::vector<uint8_t> changed = finder;
-    changed[i] ^= 0x81;
-    search(changed);  // may still be a model
+
+  FaceModelsTest() {
+    modules_[kFaceFinder] = HostModel("face_finder");
+    modules_[kLandmarks] = HostModel("face_landmarks");
+  }
+
+  brisel_editing_auto_enhance_halide::DrawnPortrait portrait_{kWidth, kHeight, 110, 95, kHalfFace};
+  FaceModuleData modules_;
+  brisel_editing_filters::EditListFaceData face_data_;
+};
+
+TEST_F(FaceModelsTest, FindAFaceWithItsLandmarks) {
+  ASSERT_TRUE(Search(modules_));
+  ASSERT_EQ(face_data_.compact_face_params_size(), 1);
+  const Face& found = face_data_.compact_face_params(0);
+  EXPECT_EQ(found.landmarks_size(), 13);
+  EXPECT_TRUE(found.has_bounding_box());
+  const Face expected = portrait_.FaceParams();
+  for (const auto& drawn : expected.landmarks()) {
+    for (const auto& landmark : found.landmarks()) {
+      if (landmark.type() != drawn.type()) continue;
+      EXPECT_NEAR(landmark.position().x(), drawn.position().x(), 0.3 * kHalfFace) << landmark.type();
+      EXPECT_NEAR(landmark.position().y(), drawn.position().y(), 0.3 * kHalfFace) << landmark.type();
+    }
+  }
+}
+
+TEST_F(FaceModelsTest, MayBeDamagedAnyhow) {
+  testing::internal::CaptureStderr();
+  for (const FaceModule module : {kFaceFinder, kLandmarks}) {
+    const std::vector<uint8_t> sound = modules_[module];
+    std::vector<uint8_t>& bytes = modules_[module];
+    for (size_t i = 0; i < sound.size(); i += i < 300 ? 1 : 1009) {
+      bytes.resize(i);
+      EXPECT_EQ(Search(modules_), i == 0 && module == kLandmarks) << i << " bytes";
+      bytes = sound;
+      bytes[i] ^= 0x81;
+      Search(modules_);  // may still be a model
+      bytes = sound;
+    }
   }
   EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("Face detector failed."));
+  EXPECT_TRUE(Search(modules_));
 }
 
 }  // namespace

@@ -84,6 +84,7 @@ final class Engine {
     preview(parameter, Math.max(1, Math.round(photo.getWidth() * scale)),
             Math.max(1, Math.round(photo.getHeight() * scale)));
     core.deactivateOnScreenFilter();
+    if (!parameter.hasBufferKey(201)) throw new Misuse("Faces could not be searched; the log above tells why.");
     return new Faces(parameter.getParameterBuffer(201));
   }
 

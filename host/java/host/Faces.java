@@ -51,7 +51,7 @@ final class Faces {
     graphics.setColor(color);
     for (Message landmark : landmarks) {
       Message position = landmark.message(1);
-      graphics.fill(new Ellipse2D.Double(position.number(1) - 1.5, position.number(2) - 1.5, 3, 3));
+      graphics.fill(new Ellipse2D.Double(position.number(1) - 2.5, position.number(2) - 2.5, 5, 5));
     }
   }
 }

@@ -80,9 +80,7 @@ final class Engine {
   Faces findFaces(Bitmap photo) {
     core.source = photo;
     NativeFilterParameter parameter = Edit.parse(Effect.AUTO_ENHANCE.title()).toParameter(this);
-    float scale = 800f / Math.max(photo.getWidth(), photo.getHeight());
-    preview(parameter, Math.max(1, Math.round(photo.getWidth() * scale)),
-            Math.max(1, Math.round(photo.getHeight() * scale)));
+    preview(parameter, photo.getWidth(), photo.getHeight());
     core.deactivateOnScreenFilter();
     if (!parameter.hasBufferKey(201)) throw new Misuse("Faces could not be searched; the log above tells why.");
     return new Faces(parameter.getParameterBuffer(201));

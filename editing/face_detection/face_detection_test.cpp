@@ -33,7 +33,7 @@ class FillInFaceDataTest : public testing::Test {
     pixels_.assign(std::max(3 * width * height, 1), 77);
     buffer_t image;
     image.host = pixels_.data();
-    image.elem_size = 1;
+    image.elem_size = pixel_bytes_;
     const int extents[] = {width, height, 3}, strides[] = {1, width, width * height};
     std::copy_n(extents, 3, image.extent);
     std::copy_n(strides, 3, image.stride);
@@ -41,7 +41,7 @@ class FillInFaceDataTest : public testing::Test {
   }
 
   std::vector<uint8_t> pixels_;
-  int brightness_ = 0;
+  int pixel_bytes_ = 1, brightness_ = 0;
   brisel_editing_filters::EditListFaceData face_data_;
 };
 
@@ -64,13 +64,15 @@ TEST_F(FillInFaceDataTest, LeavesTheFaceDataAloneWhenItFails) {
   const FaceModuleData finder = ScriptedModules({kFaceFinder}), landmarks = ScriptedModules({kLandmarks});
   const struct {
     FaceModuleData modules;
-    int width, long_side;
+    int pixel_bytes, width, long_side;
     const char* log;
-  } rows[] = {{{}, 9, 800, "module_data is not valid."},
-              {finder, 0, 800, "image width or height is invalid."},
-              {finder, 9, 0, "image width or height is invalid."},
-              {landmarks, 9, 800, "Face detector failed."}};
+  } rows[] = {{{}, 1, 9, 800, "module_data is not valid."},
+              {finder, 1, 0, 800, "image width or height is invalid."},
+              {finder, 1, 9, 0, "image width or height is invalid."},
+              {finder, 2, 9, 800, "ResizeBilinear failed."},
+              {landmarks, 1, 9, 800, "Face detector failed."}};
   for (const auto& row : rows) {
+    pixel_bytes_ = row.pixel_bytes;
     testing::internal::CaptureStderr();
     EXPECT_FALSE(Search(row.modules, row.width, 9, row.long_side));
     EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr(row.log));
@@ -89,7 +91,9 @@ class FaceModelsTest : public testing::Test {
   static constexpr int kWidth = 240, kHeight = 180, kHalfFace = 50;
 
   bool Search(const FaceModuleData& modules) {
-    return FillInFaceData(modules, portrait_.buffer(), kWidth, {}, &face_data_);
+    FaceDetectorOptions options;
+    options.rollRange = 0;
+    return FillInFaceData(modules, portrait_.buffer(), kWidth, options, &face_data_);
   }
 
   FaceModelsTest() {

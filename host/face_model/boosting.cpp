@@ -108,7 +108,7 @@ struct Booster::Binning {
   std::vector<uint8_t> bins;
 };
 
-void Booster::AddStage(const Patches& good, const Patches& others, int weaks, float loss, float margin) {
+void Booster::AddStage(const Patches& good, const Patches& others, int weaks, const Patches& unseen_good, float loss) {
   const size_t goods = good.size(), count = goods + others.size();
   std::vector<Binning> binnings(candidates_.size());
   ForEach(candidates_.size(), [&](size_t i) {
@@ -190,15 +190,18 @@ void Booster::AddStage(const Patches& good, const Patches& others, int weaks, fl
     weaks_.push_back(std::move(weak));
   }
 
-  std::sort(sums.begin(), sums.begin() + goods);
-  weaks_.back().stage_threshold = sums[size_t(loss * float(goods))] - margin;
+  const vpf_RectFeature sum = Sum();
+  std::vector<float> unseen;
+  for (size_t i = 0; i < unseen_good.size(); ++i) unseen.push_back(unseen_good.Activity(sum, i));
+  std::sort(unseen.begin(), unseen.end());
+  if (!unseen.empty()) weaks_.back().stage_threshold = unseen[size_t(loss * float(unseen.size()))];
 }
 
-vpf_RectFeature Booster::Feature(float factor, bool has_stages) const {
+vpf_RectFeature Booster::Feature(float factor, bool has_stages, float offset) const {
   vpf_RectFeature feature(side_, side_, kBins);
   for (const Weak& weak : weaks_) {
     std::vector<float> activities = weak.activities;
-    for (float& activity : activities) activity *= factor;
+    for (float& activity : activities) activity = (activity + offset / float(weaks_.size())) * factor;
     const bool ends_stage = has_stages && weak.stage_threshold > vpf_RectFeature::NO_STAGE_END;
     feature.add(weak.rects, weak.threshold, activities,
                 ends_stage ? weak.stage_threshold * factor : vpf_RectFeature::NO_STAGE_END);

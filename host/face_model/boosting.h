@@ -38,12 +38,12 @@ class Booster {
  public:
   Booster(int side, int candidates, uint32_t seed);
 
-  // Adds a stage of so many weak classifiers that tells the good patches from the others. It may lose that share of the
-  // good ones; its threshold lies by the margin below the weakest of the rest.
-  void AddStage(const Patches& good, const Patches& others, int weaks, float loss, float margin);
+  // Adds a stage of so many weak classifiers that tells the good patches from the others. Its threshold loses that
+  // share of some good patches that it did not learn from.
+  void AddStage(const Patches& good, const Patches& others, int weaks, const Patches& unseen_good, float loss);
   // With activities times the factor; the sum is the same without stages, which never rejects.
-  vpf_RectFeature Cascade(float factor = 1) const { return Feature(factor, true); }
-  vpf_RectFeature Sum(float factor = 1) const { return Feature(factor, false); }
+  vpf_RectFeature Cascade(float factor = 1) const { return Feature(factor, true, 0); }
+  vpf_RectFeature Sum(float factor = 1, float offset = 0) const { return Feature(factor, false, offset); }
 
  private:
   struct Weak {
@@ -54,7 +54,7 @@ class Booster {
   };
   struct Binning;
 
-  vpf_RectFeature Feature(float factor, bool has_stages) const;
+  vpf_RectFeature Feature(float factor, bool has_stages, float offset) const;
 
   int side_;
   std::mt19937 random_;

@@ -1,7 +1,9 @@
 #include "host/face_model/finder.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <numeric>
 #include <random>
 
 #include "ets_Float2DAlt.h"
@@ -50,42 +52,48 @@ std::vector<Scene> Scenes(const std::vector<eim_ByteImage>& faces, const std::ve
   return scenes;
 }
 
-// Windows that the cascade takes for faces, some of each scene.
-Patches Mistakes(const std::vector<Scene>& scenes, const vpf_RectFeature& cascade, size_t wanted, uint32_t seed) {
-  std::vector<Patches> found(scenes.size(), Patches(kSide));
-  const size_t limit = 1 + 6 * wanted / scenes.size();
-  constexpr float kMinDeviation = kSide * kSide * kMinContrast;
-  ForEach(scenes.size(), [&](size_t i) {
-    std::mt19937 random(seed + uint32_t(i));
-    const vpf_RectFeature feature = cascade;  // remembers its layout, so each thread takes its own
-    vpf_SatScanner scanner = Scanner();
-    scanner.maxScale = scenes[i].max_scale;
-    scanner.assign(scenes[i].picture, {});
-    // An even choice out of a stream of unknown length.
-    std::vector<std::vector<uint8_t>> windows;
-    size_t seen = 0;
-    do {
-      scanner.scan(feature, kMinDeviation * kMinDeviation, [&](float activity) {
-        if (activity < 0) return;
-        const size_t place = seen++ < limit ? windows.size() : random() % seen;
-        if (place >= limit) return;
-        if (place == windows.size()) windows.emplace_back();
-        std::vector<uint8_t>& window = windows[place];
-        window.clear();
-        for (int y = 0; y < kSide; ++y) {
-          const uint8_t* const row = scanner.pixels() + y * scanner.workImage().width();
-          window.insert(window.end(), row, row + kSide);
-        }
-      });
-    } while (scanner.nextScale());
-    for (const std::vector<uint8_t>& window : windows) found[i].Add(window.data(), kSide);
-  });
-  Patches all(kSide);
-  for (const Patches& patches : found) all.Append(patches);
+// Windows of a scene that the cascade takes for faces: an even choice of so many.
+Patches Mistakes(const Scene& scene, const vpf_RectFeature& cascade, size_t limit, uint32_t seed) {
   std::mt19937 random(seed);
-  const double share = double(wanted) / double(std::max<size_t>(1, all.size()));
-  std::uniform_real_distribution<double> chance;
-  all.Keep([&](size_t) { return chance(random) < share; });
+  constexpr float kMinDeviation = kSide * kSide * kMinContrast;
+  const vpf_RectFeature feature = cascade;  // remembers its layout, so each thread takes its own
+  vpf_SatScanner scanner = Scanner();
+  scanner.maxScale = scene.max_scale;
+  scanner.assign(scene.picture, {});
+  std::vector<std::vector<uint8_t>> windows;
+  size_t seen = 0;
+  do {
+    scanner.scan(feature, kMinDeviation * kMinDeviation, [&](float activity) {
+      if (activity < 0) return;
+      const size_t place = seen++ < limit ? windows.size() : random() % seen;
+      if (place >= limit) return;
+      if (place == windows.size()) windows.emplace_back();
+      std::vector<uint8_t>& window = windows[place];
+      window.clear();
+      for (int y = 0; y < kSide; ++y) {
+        const uint8_t* const row = scanner.pixels() + y * scanner.workImage().width();
+        window.insert(window.end(), row, row + kSide);
+      }
+    });
+  } while (scanner.nextScale());
+  Patches found(kSide);
+  for (const std::vector<uint8_t>& window : windows) found.Add(window.data(), kSide);
+  return found;
+}
+
+// Mistakes in scenes of all kinds. While there are many it takes few scenes to find enough.
+Patches Mistakes(const std::vector<Scene>& scenes, const vpf_RectFeature& cascade, size_t wanted, uint32_t seed) {
+  constexpr size_t kOfEach = 25, kAtOnce = 60;
+  std::vector<size_t> order(scenes.size());
+  std::iota(order.begin(), order.end(), size_t(0));
+  std::shuffle(order.begin(), order.end(), std::mt19937(seed));
+  Patches all(kSide);
+  for (size_t begin = 0; begin < order.size() && all.size() < wanted; begin += kAtOnce) {
+    std::vector<Patches> found(std::min(kAtOnce, order.size() - begin), Patches(kSide));
+    ForEach(found.size(),
+            [&](size_t i) { found[i] = Mistakes(scenes[order[begin + i]], cascade, kOfEach, seed + uint32_t(i)); });
+    for (const Patches& patches : found) all.Append(patches);
+  }
   return all;
 }
 
@@ -106,6 +114,7 @@ Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
       variant.light_x = within(0.3f);
       variant.light_y = within(0.2f);
       variant.gamma = std::exp(within(0.4f));
+      variant.sharpening = 0.6f + within(0.6f);
       variant.mirrored = i % 2;
       const int side = kSide * 9 / 4 + int(random() % (2 * kSide));
       const float scale = float(side) / kSide;
@@ -121,27 +130,37 @@ Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
 
 std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
                         const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face) {
-  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64};  // weak classifiers of each
-  constexpr size_t kOthers = 6000;
+  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64};  // weak classifiers of each
+  constexpr size_t kOthers = 6000, kGroups = 5;
+  constexpr float kLoss = 0.02f;
   const std::vector<Scene> scenes = Scenes(faces, background, photos);
-  const Patches windows = Windows(faces, 24);
+  std::vector<Patches> groups;
+  for (size_t group = 0; group < kGroups; ++group) {
+    std::vector<eim_ByteImage> members;
+    for (size_t i = group; i < faces.size(); i += kGroups) members.push_back(faces[i]);
+    groups.push_back(Windows(members, 24));
+  }
   Booster booster(kSide, 12000, 1);
   Patches others(kSide);
-  uint32_t seed = 1;
-  for (const int weaks : kStages) {
-    vpf_RectFeature cascade = booster.Cascade();
+  for (size_t stage = 0; stage < std::size(kStages); ++stage) {
+    const vpf_RectFeature cascade = booster.Cascade();
     others.Keep([&](size_t i) { return others.Activity(cascade, i) >= 0; });
-    const Patches mistakes = Mistakes(scenes, cascade, kOthers - std::min(kOthers, others.size()), seed += 1000);
-    std::printf("%zu faces, %zu mistakes left and %zu new ones\n", windows.size(), others.size(), mistakes.size());
-    others.Append(mistakes);
+    const size_t left = others.size();
+    if (left < kOthers) others.Append(Mistakes(scenes, cascade, kOthers - left, uint32_t(1000 * stage)));
+    std::printf("stage %zu: %zu mistakes left, %zu new ones\n", stage + 1, left, others.size() - left);
     if (others.size() < 50) break;
-    booster.AddStage(windows, others, weaks, 0.002f, 0.1f);
+    // Each stage learns from other faces than those that set its threshold.
+    Patches learned(kSide);
+    for (size_t group = 0; group < kGroups; ++group) {
+      if (group != stage % kGroups) learned.Append(groups[group]);
+    }
+    booster.AddStage(learned, others, kStages[stage], groups[stage % kGroups], kLoss);
   }
 
   constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
-  settings.hitLimit = 8;
+  settings.hitLimit = 5;
   settings.minContrast = kMinContrast;
   settings.feature = booster.Cascade(kCertainty);
   egp_SpatialGraph graph = mean_face;

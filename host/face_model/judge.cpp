@@ -137,6 +137,7 @@ void Judge(const std::string& folder, const std::string& portraits, const std::s
   cv::setNumThreads(1);
 
   Score ours, ours_upright, theirs;
+  double landmark_error = 0;
   for (const std::string& file : photos) {
     const Photo photo = ReadPhoto(file);
     const auto known = faces.find(photo.name);
@@ -170,12 +171,15 @@ void Judge(const std::string& folder, const std::string& portraits, const std::s
     }
     if (hit) {
       std::printf("  landmarks off by");
-      std::printf(", on average %.1f %% of the eyes' distance", LandmarkError(found[*hit], *marks));
+      landmark_error += LandmarkError(found[*hit], *marks);
     }
     std::printf("\n");
   }
   ours.Print("heads rolled by 45", photos.size());
   ours_upright.Print("upright heads", photos.size());
+  if (ours.found) {
+    std::printf("landmarks are off by %.1f %% of the eyes' distance on average\n", landmark_error / ours.found);
+  }
   if (!cascade.empty()) theirs.Print("OpenCV, upright heads", photos.size());
 }
 

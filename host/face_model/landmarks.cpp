@@ -21,7 +21,7 @@ namespace face_model {
 namespace {
 
 constexpr int kZoom = 2;         // of the window that is searched, against the training patches
-constexpr int kPatchSide = 20;   // of what a feature sees around its landmark
+constexpr int kPatchSide = 24;   // of what a feature sees around its landmark
 constexpr int kSearchSide = 14;  // of the places that are tried
 
 // The mean head, from the front: x to the right, y down, z away from the viewer, in halves of the eyes' distance.
@@ -79,7 +79,7 @@ struct Examples {
 // Cuts the patches out of windows that the landmark search itself lays around a rough guess.
 Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Marks>& marks,
                  const egp_SpatialGraph& mean_face) {
-  constexpr int kVariants = 10, kBeside = 8;
+  constexpr int kVariants = 16, kBeside = 8;
   const vde_LandmarkModel model = Model(mean_face);
   const float reach = (kPatchSide + kSearchSide) / 2.0f + 1;
   std::mt19937 random(11);
@@ -93,6 +93,7 @@ Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Mark
       variant.light_x = within(0.3f);
       variant.light_y = within(0.2f);
       variant.gamma = std::exp(within(0.4f));
+      variant.sharpening = 0.6f + within(0.6f);
       variant.mirrored = i % 2;
       const Marks face = variant.mirrored ? Mirrored(original) : original;
       const int side = 50 + int(random() % 60), margin = side / 2;
@@ -136,7 +137,7 @@ Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Mark
 
 // The ways in which marked faces differ from the mean one.
 vpf_EigenShapeMap Shapes(const std::vector<Marks>& marks, const egp_SpatialGraph& mean_face) {
-  constexpr int kShapes = 6;
+  constexpr int kShapes = 10;
   vpf_EigenShapeMap map;
   map.refGraph = mean_face;
   map.subDim = kShapes;
@@ -213,9 +214,10 @@ std::string TrainLandmarks(const std::vector<eim_ByteImage>& faces, const std::v
   std::string nodes;
   for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
     Booster booster(kPatchSide, 4000, uint32_t(i));
-    booster.AddStage(examples.there[i], examples.beside[i], 40, 0, 0);
-    constexpr float kCertainty = 20;
-    features.append() = booster.Sum(kCertainty);
+    booster.AddStage(examples.there[i], examples.beside[i], 60, Patches(kPatchSide), 0);
+    // A doubt makes few places count, but not so few that chance decides.
+    constexpr float kCertainty = 20, kDoubt = -1;
+    features.append() = booster.Sum(kCertainty, kDoubt);
     const ets_Float3DVec& place = mean_face.node(mean_face.nodeIndex(kMarkedNodes[i])).position;
     char line[80];
     std::snprintf(line, sizeof line, "\"f\" \"%i\" \"\" ( %.3f, %.3f )\n", kMarkedNodes[i], double(place.x),

@@ -99,6 +99,10 @@ eim_ByteImage Enlarged(const eim_ByteImage& patch, const Variant& variant, int s
   cv::warpAffine(source, picture, to_patch, {total, total}, cv::INTER_CUBIC | cv::WARP_INVERSE_MAP,
                  cv::BORDER_REPLICATE);
 
+  cv::Mat blurred;
+  cv::GaussianBlur(picture, blurred, {}, 0.8 * scale);
+  cv::addWeighted(picture, 1 + variant.sharpening, blurred, -variant.sharpening, 0, picture);
+
   eim_ByteImage result(total, total);
   for (int y = 0; y < total; ++y) {
     for (int x = 0; x < total; ++x) {

@@ -32,6 +32,7 @@ struct Variant {
   float dx = 0, dy = 0;            // in pixels of the patch
   float light_x = 0, light_y = 0;  // how much brighter the right and the lower edge are
   float gamma = 1;
+  float sharpening = 0;  // makes up for what small patches lack against photos
   bool mirrored = false;
 };
 // The patch enlarged to side pixels in the middle of a square picture with that margin, which repeats its edge.

@@ -40,3 +40,16 @@ float vde_RefDistance::distance( const egp_SpatialGraph& graphA ) const
     ets_Float3DVec between;
     return offset( graphA, id1, id2, between ) ? float( between.norm() ) : -1;
 }
+
+vde_ScaleRange vde_scaleRange( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, float minDistA, float maxDistA,
+                               const ebs_ClassId& detectorA )
+{
+    const float distance = vde_nodeDistance( graphA, id1A, id2A );
+    if( !( distance > 0 ) )
+        ert_raiseError(
+            "void %s::setRange( float minDistA, float maxDistA ):\nCould not determine reference distance in "
+            "reference graph",
+            detectorA.name() );
+    const float max = maxDistA / distance;
+    return { std::max( 1.0f, std::min( max, minDistA / distance ) ), max };
+}

@@ -4,8 +4,8 @@
 #include "ebs_ObjectList.h"
 #include "ebs_ObjectSet.h"
 #include "vde_Pose.h"
+#include "vpf_CompactRectFeature.h"
 #include "vpf_EigenShapeMap.h"
-#include "vpf_Feature.h"
 
 void vpf_LocalDetector::fields( ebs_Fields& f )
 {
@@ -194,16 +194,17 @@ const ert_TmplArr<const vpf_Feature*>& vpf_LocalDetector::features() const
     if( featuresE->isReady )
         return featuresE->arr;
     const char* const signature = "void vpf_LocalDetector::init() const";
-    const auto* const features = featureArrE.as<ebs_ObjectCollection>();
-    if( featureArrE && !features )
+    if( featureArrE && !featureArrE.as<ebs_ObjectCollection>() )
         ert_raiseError( "%s:\nfeatureArrE contains wrong object (%s)", signature, featureArrE.get()->classId().name() );
     if( compactFeaturesE && minContrastE < 1 )
         ert_raiseError( "%s:\nUse of compact features but minContrastE < 1.0When using compact features keep the "
                         "contrast limit at or above 1.0 to avoid overflow",
                         signature );
 
+    if( compactFeaturesE )
+        vpf_compactFeatures( featuresE->compact = featureArrE );
+    const auto* const features = ( compactFeaturesE ? featuresE->compact : featureArrE ).as<ebs_ObjectCollection>();
     featuresE->arr.size( 0 );
-    featuresE->compact.clear();
     for( int32 i = 0; i < modelE.scanPositions.size(); ++i )
     {
         const ebs_Object* object = features && i < features->size() ? features->at( i ) : nullptr;

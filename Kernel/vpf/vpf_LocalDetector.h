@@ -30,7 +30,7 @@ private:
     struct Features
     {
         bool isReady = false;
-        ebs_ObjectArr compact; // those that were converted
+        ebs_ObjectRef compact; // all of them, if these are asked for
         ert_TmplArr<const vpf_Feature*> arr;
     };
     struct Work

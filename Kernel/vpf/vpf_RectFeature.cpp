@@ -145,38 +145,75 @@ const vpf_RectFeature::Layout& vpf_RectFeature::layout( int32 iWidthA ) const
     return layout;
 }
 
-// The value rounded, cut to 16 bits and to a place in the table. Numbers around 1.5 * 2^23 have no room for a fraction.
-static inline int32 bin( float valueA, int32 tblSizeA )
+// Numbers of one window, or of several side by side, in one register. The same formulas work on both.
+template<int32 count>
+struct Lanes;
+template<>
+struct Lanes<1>
 {
-    constexpr float range = 1 << 22, roundsOff = 3 * range;
-    const float bounded = std::min( range - 1, std::max( -range, valueA ) ) + roundsOff;
-    int32 bits;
-    std::memcpy( &bits, &bounded, sizeof bits );
-    return std::max( std::min( int32( int16( bits ) ), tblSizeA - 1 ), 0 );
-}
+    using Floats = float;
+    using Ints = int32;
+    static void convert( Ints intsA, Floats& floatsA ) { floatsA = float( intsA ); }
+    static void addFrom( const float* tableA, Ints indexesA, Floats& sumsA ) { sumsA += tableA[indexesA]; }
+};
+template<>
+struct Lanes<8>
+{
+    using Floats = float __attribute__( ( vector_size( 32 ) ) );
+    using Ints = int32 __attribute__( ( vector_size( 32 ) ) );
+    __attribute__( ( always_inline ) ) static void convert( const Ints& intsA, Floats& floatsA )
+    {
+        floatsA = __builtin_convertvector( intsA, Floats );
+    }
+    __attribute__( ( always_inline ) ) static void addFrom( const float* tableA, const Ints& indexesA, Floats& sumsA )
+    {
+        sumsA += Floats{ tableA[indexesA[0]], tableA[indexesA[1]], tableA[indexesA[2]], tableA[indexesA[3]],
+                         tableA[indexesA[4]], tableA[indexesA[5]], tableA[indexesA[6]], tableA[indexesA[7]] };
+    }
+};
 
-// Adds the weak features of a stage, for so many windows side by side.
+// Adds the weak features of a stage.
 template<int32 count>
 __attribute__( ( always_inline ) ) inline void vpf_RectFeature::addStage( const Layout& layoutA, const Stage& stageA,
                                                                           const uint32* iPatchA, const float* invDevsA,
                                                                           float* sumsA ) const
 {
+    using Floats = typename Lanes<count>::Floats;
+    using Ints = typename Lanes<count>::Ints;
+    constexpr float range = 1 << 22, roundsOff = 3 * range; // a float of that size has no room for a fraction
     const int32* corners = layoutA.corners.data() + 4 * stageA.rectBegin;
     const float* weight = wgtArrE.data() + stageA.rectBegin;
     const float* acts = actArrE.data() + int64( stageA.weakBegin ) * tblSizeE;
+    Floats sums, invDevs;
+    std::memcpy( &sums, sumsA, sizeof sums );
+    std::memcpy( &invDevs, invDevsA, sizeof invDevs );
     for( int32 weak = stageA.weakBegin; weak < stageA.weakEnd; ++weak, acts += tblSizeE )
     {
-        float values[count] = {};
+        Floats values = {};
         for( int32 rects = cntArrE[weak]; rects > 0; --rects, ++weight, corners += 4 )
         {
-            const uint32 *const topLeft = iPatchA + corners[0], *const topRight = iPatchA + corners[1],
-                                *const bottomLeft = iPatchA + corners[2], *const bottomRight = iPatchA + corners[3];
-            for( int32 i = 0; i < count; ++i )
-                values[i] += *weight * float( int32( topLeft[i] - topRight[i] - bottomLeft[i] + bottomRight[i] ) );
+            Ints topLeft, topRight, bottomLeft, bottomRight;
+            std::memcpy( &topLeft, iPatchA + corners[0], sizeof topLeft );
+            std::memcpy( &topRight, iPatchA + corners[1], sizeof topRight );
+            std::memcpy( &bottomLeft, iPatchA + corners[2], sizeof bottomLeft );
+            std::memcpy( &bottomRight, iPatchA + corners[3], sizeof bottomRight );
+            Floats pixels;
+            Lanes<count>::convert( topLeft - topRight - bottomLeft + bottomRight, pixels );
+            values += *weight * pixels;
         }
-        for( int32 i = 0; i < count; ++i )
-            sumsA[i] += acts[bin( values[i] * invDevsA[i] - thrArrE[weak], tblSizeE )];
+        // The bin is the value rounded, cut to 16 bits and to a place in the table.
+        values = values * invDevs - thrArrE[weak];
+        values = values > -range ? values : Floats{} - range;
+        values = values < range ? values : Floats{} + ( range - 1 );
+        values += roundsOff;
+        Ints bins;
+        std::memcpy( &bins, &values, sizeof bins );
+        bins = ( bins << 16 ) >> 16;
+        bins = bins < tblSizeE ? bins : Ints{} + ( tblSizeE - 1 );
+        bins = bins > 0 ? bins : Ints{};
+        Lanes<count>::addFrom( acts, bins, sums );
     }
+    std::memcpy( sumsA, &sums, sizeof sums );
 }
 
 // The stages from stageA on, after those before it have given a sum and a margin.
@@ -200,35 +237,57 @@ float vpf_RectFeature::activity( const uint32* iPatchA, int32 iWidthA, float inv
     return finish( layout( iWidthA ), 0, iPatchA, invDevA, 0, 0 );
 }
 
-// Most windows fail the first stage: it looks at many of them at once. The last few are left; returns how many are
-// done.
+// Looks at windows side by side as long as several of them are in the race. The last few of the row are left; returns
+// how many are done.
 EIM_CLONES int32 vpf_RectFeature::blockActivities( const Layout& layoutA, const uint32* iPatchA, const float* invDevsA,
                                                    int32 countA, float* activitiesA ) const
 {
     constexpr int32 block = 8;
-    const Stage& first = layoutA.stages[0];
-    int32 i = 0;
-    for( ; i + block <= countA; i += block )
+    const size_t stages = layoutA.stages.size();
+    int32 first = 0;
+    for( ; first + block <= countA; first += block )
     {
-        const float* const invDevs = invDevsA + i;
-        float* const activities = activitiesA + i;
-        std::fill_n( activities, block, -1.0f );
-        if( std::all_of( invDevs, invDevs + block, []( float invDevA ) { return invDevA <= 0; } ) )
-            continue;
-        float sums[block] = {};
-        addStage<block>( layoutA, first, iPatchA + i, invDevs, sums );
-        for( int32 k = 0; k < block; ++k )
-            if( invDevs[k] > 0 && !( sums[k] < first.thr ) )
-                activities[k] = finish( layoutA, 1, iPatchA + i + k, invDevs[k], sums[k], sums[k] - first.thr );
+        const float* const invDevs = invDevsA + first;
+        float* const activities = activitiesA + first;
+        float sums[block] = {}, margins[block] = {};
+        int32 left[block], leftCount = 0; // the windows that no stage has rejected
+        for( int32 i = 0; i < block; ++i )
+            if( invDevs[i] > 0 )
+                left[leftCount++] = i;
+            else
+                activities[i] = -1;
+
+        size_t stage = 0;
+        for( ; stage < stages && leftCount > 1; ++stage )
+        {
+            const float thr = layoutA.stages[stage].thr;
+            addStage<block>( layoutA, layoutA.stages[stage], iPatchA + first, invDevs, sums );
+            int32 passed = 0;
+            for( int32 k = 0; k < leftCount; ++k )
+            {
+                const int32 i = left[k];
+                margins[i] += sums[i] - thr;
+                if( sums[i] < thr )
+                    activities[i] = float( -1.0 / double( stage + 1 ) );
+                else
+                    left[passed++] = i;
+            }
+            leftCount = passed;
+        }
+        for( int32 k = 0; k < leftCount; ++k )
+        {
+            const int32 i = left[k];
+            activities[i] = finish( layoutA, stage, iPatchA + first + i, invDevs[i], sums[i], margins[i] );
+        }
     }
-    return i;
+    return first;
 }
 
 void vpf_RectFeature::activities( const uint32* iPatchA, int32 iWidthA, const float* invDevsA, int32 countA,
                                   float* activitiesA ) const
 {
     const Layout& layout = this->layout( iWidthA );
-    const int32 done = layout.stages.empty() ? 0 : blockActivities( layout, iPatchA, invDevsA, countA, activitiesA );
+    const int32 done = blockActivities( layout, iPatchA, invDevsA, countA, activitiesA );
     vpf_Feature::activities( iPatchA + done, iWidthA, invDevsA + done, countA - done, activitiesA + done );
 }
 

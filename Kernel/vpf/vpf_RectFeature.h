@@ -32,6 +32,7 @@ class vpf_RectFeature : public vpf_Feature
     int32 patchWidth() const override { return patchWidthE; }
     int32 patchHeight() const override { return patchHeightE; }
     int32 tblSize() const { return tblSizeE; }
+    int32 weakCount() const { return cntArrE.size(); }
     bool hasStages() const { return rejArrE.size() > 0; }
 
     using vpf_Feature::activity;

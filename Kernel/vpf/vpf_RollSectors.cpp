@@ -1,5 +1,6 @@
 #include "vpf_RollSectors.h"
 
+#include "ebs_ObjectCollection.h"
 #include "egp_SpatialGraph.h"
 
 std::vector<vpf_RollSector> vpf_rollSectors( int32 countA, float startA, float widthA )
@@ -40,4 +41,12 @@ void vpf_mirrorGraph( egp_SpatialGraph& graphA, int32 patchWidthA )
         if( node.id == 0 || node.id == 1 || node.id == 240 || node.id == 241 )
             node.id ^= 1;
     }
+}
+
+const vpf_Feature* vpf_firstFeature( const ebs_ObjectRef& refA )
+{
+    const auto* const collection = refA.as<ebs_ObjectCollection>();
+    if( !collection )
+        return refA.as<vpf_Feature>();
+    return collection->size() > 0 ? ebs_as<vpf_Feature>( collection->at( 0 ) ) : nullptr;
 }

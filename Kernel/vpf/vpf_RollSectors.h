@@ -37,3 +37,6 @@ void vpf_mirrorSectors( Features& featuresA, const Mirror& mirrorA )
 
 // The landmarks of a mirrored patch: left and right eye exchange their ids.
 void vpf_mirrorGraph( egp_SpatialGraph& graphA, int32 patchWidthA );
+
+// The feature, or the first one of a collection; none when there is none.
+const vpf_Feature* vpf_firstFeature( const ebs_ObjectRef& refA );

@@ -22,13 +22,6 @@ static vpf_SatDetector detectorWith( const ebs_Object& featureA )
     return detector;
 }
 
-static void expectAt( const vde_DetInfo& infoA, float xA, float yA, float scaleA )
-{
-    EXPECT_NEAR( infoA.uls.x, xA, 1.5f * scaleA );
-    EXPECT_NEAR( infoA.uls.y, yA, 1.5f * scaleA );
-    EXPECT_NEAR( infoA.uls.z, scaleA, 0.1f * scaleA );
-}
-
 TEST_F( vpf, DetectorsFindASquare )
 {
     const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
@@ -129,36 +122,11 @@ TEST_F( vpf, HitsAreCountedAndLimited )
     EXPECT_NEAR( infos[0].act, -0.005, 1e-4 );
 }
 
-// Knows a square whose dark part is at its left side.
-static vpf_RectFeature leftFeature( float thresholdA )
-{
-    std::vector<float> acts;
-    for( int32 i = 0; i < 40; ++i )
-        acts.push_back( float( 10 * i ) - thresholdA );
-    vpf_RectFeature feature( 24, 24, 40 );
-    feature.add( { { 0, 0, 24, 24, 20 / 1024.0f }, { 2, 8, 8, 8, -180 / 1024.0f } }, 0, acts, 0 );
-    return feature;
-}
-// Such a square at ( 26, 26 ) and scale 2, turned to the right by quarters.
-static eim_ByteImage leftPicture( int32 quartersA )
-{
-    eim_ByteImage image = squarePicture( 100, 100, 26, 26, 48 );
-    const ets_Int2DVec corners[] = { { 4, 16 }, { 16, 4 }, { 28, 16 }, { 16, 28 } };
-    for( int32 y = 0; y < 48; ++y )
-        for( int32 x = 0; x < 48; ++x )
-        {
-            const int32 inX = x - corners[quartersA].x, inY = y - corners[quartersA].y;
-            const bool isDark = inX >= 0 && inX < 16 && inY >= 0 && inY < 16;
-            image.row( 26 + y )[26 + x] = isDark ? 40 : 200;
-        }
-    return image;
-}
-
 TEST_F( vpf, ViewsAreFoundAtEveryRoll )
 {
     ebs_ObjectArr features;
     features.size( 1 );
-    features[0] = leftFeature( 280 );
+    features[0] = sideFeature( 280 );
     vpf_RollEstimator estimator;
     estimator.featureArr = features;
     vpf_SatFeature plain, refined, preScanned, mirrored;
@@ -166,7 +134,7 @@ TEST_F( vpf, ViewsAreFoundAtEveryRoll )
     refined = plain;
     refined.rollEstimatorRef = estimator;
     preScanned = plain;
-    features[0] = leftFeature( 200 );
+    features[0] = sideFeature( 200 );
     preScanned.preFeatureRef = features;
     preScanned.preScanStride = 3;
     mirrored = preScanned;
@@ -179,7 +147,7 @@ TEST_F( vpf, ViewsAreFoundAtEveryRoll )
         for( const int32 roll : { 0, 90, -180, -90 } )
         {
             // In a mirror the roll goes the other way.
-            eim_ByteImage image = leftPicture( ( ( view == &mirrored ? -roll : roll ) / 90 + 4 ) % 4 );
+            eim_ByteImage image = sidePicture( ( ( view == &mirrored ? -roll : roll ) / 90 + 4 ) % 4 );
             if( view == &mirrored )
                 image.mirrorX();
             EXPECT_TRUE( detector.setRollRange( 0, 0 ) );
@@ -193,7 +161,7 @@ TEST_F( vpf, ViewsAreFoundAtEveryRoll )
             expectAt( infos[0], 26, 26, 2 );
         }
         detector.setRollRange( 150, 60 );
-        detector.process( leftPicture( 2 ), infos );
+        detector.process( sidePicture( 2 ), infos );
         EXPECT_EQ( infos[0].act > 0, view != &mirrored ) << "the range goes beyond 180 degrees";
     }
 }

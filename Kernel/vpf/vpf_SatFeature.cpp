@@ -9,7 +9,7 @@
 #include "vpf_SatDetector.h"
 #include "vpf_ViewScan.h"
 
-// Models may name a detector where they mean the landmarks or the feature that it holds.
+// Models may name a detector where they mean its landmarks.
 static void unwrapGraph( ebs_ObjectRef& refA )
 {
     if( const auto* const detector = refA.as<vpf_SatDetector>() )
@@ -19,24 +19,6 @@ static void unwrapGraph( ebs_ObjectRef& refA )
                         "void vpf_SatFeature_readGraph( esm_InStream& inA, ebs_ObjectRef& refA )",
                         refA.get()->classId().name() );
 }
-static void unwrapFeature( ebs_ObjectRef& refA )
-{
-    if( const auto* const detector = refA.as<vpf_SatDetector>() )
-        refA = ebs_ObjectRef( detector->settings().feature );
-    else if( const auto* const collection = refA.as<ebs_ObjectCollection>() )
-    {
-        ebs_ObjectArr features( *collection, ebs_CLONE );
-        for( ebs_ObjectRef& feature : features )
-            if( const auto* const detector = feature.as<vpf_SatDetector>() )
-                feature = ebs_ObjectRef( detector->settings().feature );
-        refA = features;
-    }
-    else if( refA && !refA.as<vpf_Feature>() )
-        ert_raiseError( "%s:\nreading feature object (%s)",
-                        "void vpf_SatFeature_readFeature( esm_InStream& inA, ebs_ObjectRef& refA )",
-                        refA.get()->classId().name() );
-}
-
 void vpf_SatFeature::fields( ebs_Fields& f )
 {
     const int32 version = f.version( record(), 101 );
@@ -52,31 +34,29 @@ void vpf_SatFeature::fields( ebs_Fields& f )
     if( f.text() )
     {
         unwrapGraph( graphRef );
-        unwrapFeature( preFeatureRef );
-        unwrapFeature( mainFeatureRef );
+        for( ebs_ObjectRef* const ref : { &preFeatureRef, &mainFeatureRef } )
+            vpf_unwrapFeature<vpf_SatDetector>(
+                *ref, "void vpf_SatFeature_readFeature( esm_InStream& inA, ebs_ObjectRef& refA )" );
     }
     if( preScanStride > 1 && !preFeatureRef )
         ert_raiseError( "%s:\npreScanStrideE > 1 but no pre feature attached",
                         "esm_InStream& vpf_SatFeature::read( esm_InStream& inA )" );
 }
 
-// The feature, or the first of several.
-static const vpf_Feature& firstFeature( const ebs_ObjectRef& refA, const char* functionA )
+static const vpf_Feature& mainFeature( const ebs_ObjectRef& refA, const char* functionA )
 {
-    const auto* const collection = refA.as<ebs_ObjectCollection>();
-    const ebs_Object* const first = !collection ? refA.get() : collection->size() > 0 ? collection->at( 0 ) : nullptr;
-    const auto* const feature = ebs_as<vpf_Feature>( first );
+    const vpf_Feature* const feature = vpf_firstFeature( refA );
     if( !feature )
         ert_raiseError( "%s:\nmain feature missing", functionA );
     return *feature;
 }
 int32 vpf_SatFeature::patchWidth() const
 {
-    return firstFeature( mainFeatureRef, "int32 vpf_SatFeature::patchWidth() const" ).patchWidth();
+    return mainFeature( mainFeatureRef, "int32 vpf_SatFeature::patchWidth() const" ).patchWidth();
 }
 int32 vpf_SatFeature::patchHeight() const
 {
-    return firstFeature( mainFeatureRef, "int32 vpf_SatFeature::patchHeight() const" ).patchHeight();
+    return mainFeature( mainFeatureRef, "int32 vpf_SatFeature::patchHeight() const" ).patchHeight();
 }
 
 const egp_SpatialGraph& vpf_SatFeature::graph() const
@@ -131,9 +111,9 @@ void vpf_SatFeature::scanScale( const vpf_SatScanner& scannerA, float rollStartA
     hitsA.size( 0 );
     for( const Sector& sector : sectors( rollStartA, rollWidthA ) )
     {
-        vpf_View view = { sector.main, sector.pre, preScanStride, preScanActivity, {}, 1 };
+        vpf_View view = { sector.main, {}, 1 };
         view.info.roll = sector.angle;
-        vpf_scanView( scannerA, view, minVarA, hitsA, bestA );
+        vpf_scanViews( scannerA, { sector.pre, preScanStride, preScanActivity }, { view }, minVarA, hitsA, bestA );
     }
     hitsA.suppressOverlaps( overlapThrA, patchWidth(), patchHeight() );
     if( rollEstimatorRef && rollFeatures() > 0 )

@@ -20,63 +20,36 @@ void vpf_SatScanner::fields( ebs_Fields& f )
 
 void vpf_SatScanner::assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const
 {
-    const char* const signature =
-        "void vpf_SatScanner::assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const";
-    if( !( minScale >= 1 ) )
-        ert_raiseError( "%s:\nminScaleE == %f < 1.0 is not allowed", signature, double( minScale ) );
-    if( patchWidth < 0 || patchHeight < 0 || borderWidth < 0 || borderHeight < 0 )
-        ert_raiseError( "%s:\nthe patch or the border is smaller than nothing", signature );
-
-    Work& work = *workE;
+    vde_ScaledImage& scaled = workE->scaled;
     if( regionA.isEmpty() )
-        work.source = imageA;
+        scaled.source = imageA;
     else
-        work.source.copy( imageA, regionA );
-    const int32 width = work.source.width(), height = work.source.height();
-    work.scale = minScale;
-    work.scaleLimit =
-        std::min( float( height ) / ( float( patchHeight ) + 1 ), float( width ) / ( float( patchWidth ) + 1 ) );
-    if( maxScale >= 0 )
-        work.scaleLimit = std::min( work.scaleLimit, maxScale );
-    work.octave = 0;
-    createWorkImage();
+        scaled.source.copy( imageA, regionA );
+    scaled.start( { minScale, maxScale, scaleStep, borderWidth, borderHeight, 128, patchWidth + 1, patchHeight + 1 },
+                  record() );
+    createTables();
 }
 
-// Shrinks the region to the scale: by halves, and by what is left between 1 and 2.
-void vpf_SatScanner::createWorkImage() const
+void vpf_SatScanner::createTables() const
 {
-    if( borderHeight > 31 )
-        ert_raiseError( "%s:\n borderHeightE >= 32", "void vpf_SatScanner::createWorkImage() const" );
-    Work& work = *workE;
-    while( work.scale > std::ldexp( 1.0f, work.octave + 1 ) && work.source.size() > 0 )
-    {
-        eim_halve( work.source );
-        ++work.octave;
-    }
-    eim_resample( work.source, std::ldexp( work.scale, -work.octave ), work.image, work.rowBuf, borderWidth,
-                  borderHeight, 128 );
-    eim_integrate( work.image, work.sums, work.squares );
+    eim_integrate( workImage(), workE->sums, workE->squares );
     resetPosition();
 }
 
 bool vpf_SatScanner::nextScale() const
 {
-    const float next = scaleStep * workE->scale;
-    return next > workE->scale && next < workE->scaleLimit && goToScale( next );
+    const bool isThere = workE->scaled.next();
+    if( isThere )
+        createTables();
+    return isThere;
 }
 
 bool vpf_SatScanner::goToScale( float scaleA ) const
 {
-    if( scaleA == workE->scale )
-        return true;
-    if( scaleA < workE->scale )
-        ert_raiseError( "%s:\nscaleA < scaleE: This function can only handle increasing scales",
-                        "void goToScale( float scaleA ) const" );
-    if( !( scaleA <= workE->scaleLimit ) )
-        return false;
-    workE->scale = scaleA;
-    createWorkImage();
-    return true;
+    const bool isNew = scaleA != workE->scaled.scale(), isThere = workE->scaled.goTo( scaleA );
+    if( isNew && isThere )
+        createTables();
+    return isThere;
 }
 
 void vpf_SatScanner::resetPosition() const
@@ -86,7 +59,7 @@ void vpf_SatScanner::resetPosition() const
 
 bool vpf_SatScanner::nextRow() const
 {
-    if( workE->y + 1 >= workE->image.height() - patchHeight )
+    if( workE->y + 1 >= workImage().height() - patchHeight )
         return false;
     workE->x = 0;
     ++workE->y;
@@ -96,12 +69,12 @@ bool vpf_SatScanner::nextRow() const
 bool vpf_SatScanner::nextPosition( int32 stepA ) const
 {
     Work& work = *workE;
-    if( work.x + stepA < work.image.width() - patchWidth )
+    if( work.x + stepA < workImage().width() - patchWidth )
     {
         work.x += stepA;
         return true;
     }
-    if( work.y + stepA >= work.image.height() - patchHeight )
+    if( work.y + stepA >= workImage().height() - patchHeight )
         return false;
     work.x = 0;
     work.y += stepA;
@@ -110,7 +83,7 @@ bool vpf_SatScanner::nextPosition( int32 stepA ) const
 
 bool vpf_SatScanner::goTo( int32 xA, int32 yA ) const
 {
-    if( xA < 0 || yA < 0 || xA > workE->image.width() - patchWidth || yA >= workE->image.height() - patchHeight )
+    if( xA < 0 || yA < 0 || xA > workImage().width() - patchWidth || yA >= workImage().height() - patchHeight )
         return false;
     workE->x = xA;
     workE->y = yA;
@@ -128,19 +101,19 @@ bool vpf_SatScanner::goToPos( const ets_Float3DVec& posA ) const
 
 void vpf_SatScanner::toWorkPosition( const ets_Float2DVec& posA, int32& xA, int32& yA ) const
 {
-    xA = borderWidth + int16( ebs_round( posA.x / workE->scale ) );
-    yA = borderHeight + int16( ebs_round( posA.y / workE->scale ) );
+    const ets_Int2DVec position = workE->scaled.position( posA );
+    xA = position.x;
+    yA = position.y;
 }
 
 ets_Float3DVec vpf_SatScanner::currentUls() const
 {
-    return { float( workE->x - borderWidth ) * workE->scale, float( workE->y - borderHeight ) * workE->scale,
-             workE->scale };
+    return workE->scaled.sourceUls( workE->x, workE->y );
 }
 
 int32 vpf_SatScanner::scanArea() const
 {
-    return std::max( workE->image.width() - patchWidth, 0 ) * std::max( workE->image.height() - patchHeight, 0 );
+    return std::max( workImage().width() - patchWidth, 0 ) * std::max( workImage().height() - patchHeight, 0 );
 }
 
 // Tables are of int32, but hold sums that wrap around as unsigned numbers do.
@@ -199,7 +172,7 @@ const ebs_FloatArr& vpf_SatScanner::rowActivities( const vpf_Feature& featureA, 
 {
     featureA.checkFits( patchWidth, patchHeight );
     Work& work = *workE;
-    const int32 count = work.image.width() - patchWidth;
+    const int32 count = workImage().width() - patchWidth;
     const uint32* const sums = at( work.sums, 0, work.y );
     work.invDevs.size( count );
     work.activities.size( count );
@@ -213,7 +186,7 @@ float vpf_SatScanner::angDeg( const vpf_RollEstimator& estimatorA, int32 xA, int
                               float rollRangeDegA, float* activityA ) const
 {
     const Work& work = *workE;
-    if( xA < 0 || yA < 0 || xA > work.image.width() - patchWidth || yA > work.image.height() - patchHeight )
+    if( xA < 0 || yA < 0 || xA > workImage().width() - patchWidth || yA > workImage().height() - patchHeight )
         ert_raiseError( "%s:\nxA (%i) or yA (%i) out of range",
                         "float vpf_SatScanner::angDeg( const vpf_RollEstimator& estimatorA, int32 xA, int32 yA, float "
                         "rollMidDegA, float rollRangeDegA )",

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "ebs_FloatArr.h"
-#include "ebs_ShortArr.h"
-#include "eim_ByteImage.h"
 #include "eim_IntImage.h"
-#include "ets_Float3DVec.h"
+#include "vde_ScaledImage.h"
 
 class vpf_Feature;
 class vpf_RollEstimator;
@@ -31,9 +29,8 @@ class vpf_SatScanner : public ebs_Object
     ets_Float3DVec currentUls() const;                // the corner of the window in the region, and the scale
     void toWorkPosition( const ets_Float2DVec& posA, int32& xA, int32& yA ) const;
 
-    float scale() const { return workE->scale; }
-    const eim_ByteImage& workImage() const { return workE->image; }
-    const uint8* pixels() const { return workE->image.row( workE->y ) + workE->x; } // of the window
+    const eim_ByteImage& workImage() const { return workE->scaled.image(); }
+    const uint8* pixels() const { return workImage().row( workE->y ) + workE->x; } // of the window
 
     // What a feature says about the window; -1 when the pixels differ too little, which is told by the squared product
     // of their number and their standard deviation.
@@ -65,21 +62,16 @@ class vpf_SatScanner : public ebs_Object
 private:
     struct Work
     {
-        eim_ByteImage source; // the region, halved octave times
-        eim_ByteImage image;
-        eim_IntImage sums; // over the image and over its squares
+        vde_ScaledImage scaled;
+        eim_IntImage sums; // over the work image and over its squares
         eim_IntImage squares;
-        ebs_ShortArr rowBuf;
         ebs_FloatArr invDevs; // of a row of windows
         ebs_FloatArr activities;
-        int32 octave = 0;
-        float scale = 1;
-        float scaleLimit = 0;
         int32 x = 0;
         int32 y = 0;
     };
     float pixelCount() const { return float( patchWidth ) * float( patchHeight ); } // of the window
-    void createWorkImage() const;
+    void createTables() const;
     bool nextRow() const;
     const ebs_FloatArr& rowActivities( const vpf_Feature& featureA, float minVarA ) const;
     // Where the window at that place begins in the table of sums, and the variance of its pixels times their number's

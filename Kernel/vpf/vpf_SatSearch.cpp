@@ -3,6 +3,7 @@
 #include "ebs_Fields.h"
 #include "egp_SpatialGraph.h"
 #include "vde_RefDistance.h"
+#include "vpf_PoseFeature.h"
 #include "vpf_SatFeature.h"
 #include "vpf_ViewScan.h"
 
@@ -82,6 +83,7 @@ void vpf_SatSearch::init() const
     scanner.borderHeight = settingsE.borderHeight;
     scanner.patchWidth = windowWidth();
     scanner.patchHeight = windowHeight();
+    *hitLimitE = settingsE.hitLimit;
     setupChannels();
     *isReadyE = true;
 }
@@ -115,28 +117,22 @@ void vpf_SatSearch::compactChannels( const char* functionA ) const
     for( ebs_ObjectRef& channel : *channelsE )
         if( auto* const satFeature = channel.as<vpf_SatFeature>() )
             satFeature->compactFeatures();
+        else if( auto* const poseFeature = channel.as<vpf_PoseFeature>() )
+            poseFeature->compactFeatures();
 }
 
-// The feature, or the first of several; none when there is none.
-static const vpf_Feature* firstFeature( const ebs_ObjectRef& refA )
-{
-    const auto* const collection = refA.as<ebs_ObjectCollection>();
-    if( !collection )
-        return refA.as<vpf_Feature>();
-    return collection->size() > 0 ? ebs_as<vpf_Feature>( collection->at( 0 ) ) : nullptr;
-}
 int32 vpf_SatSearch::windowWidth() const
 {
     if( settingsE.patchWidth != -1 )
         return settingsE.patchWidth;
-    const vpf_Feature* const feature = firstFeature( settingsE.feature );
+    const vpf_Feature* const feature = vpf_firstFeature( settingsE.feature );
     return feature ? feature->patchWidth() : 0;
 }
 int32 vpf_SatSearch::windowHeight() const
 {
     if( settingsE.patchHeight != -1 )
         return settingsE.patchHeight;
-    const vpf_Feature* const feature = firstFeature( settingsE.feature );
+    const vpf_Feature* const feature = vpf_firstFeature( settingsE.feature );
     return feature ? feature->patchHeight() : 0;
 }
 
@@ -155,28 +151,19 @@ const egp_SpatialGraph& vpf_SatSearch::channelGraph( int32 indexA ) const
     return settingsE.refGraph.object<egp_SpatialGraph>();
 }
 
-float vpf_SatSearch::refDistance( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, const char* functionA ) const
-{
-    const float distance = vde_nodeDistance( graphA, id1A, id2A );
-    if( !( distance > 0 ) )
-        ert_raiseError( "void %s::%s:\nCould not determine reference distance in reference graph", classId().name(),
-                        functionA );
-    return distance;
-}
-
 bool vpf_SatSearch::setScales( float minDistA, float maxDistA )
 {
-    const float distance = refDistance( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
-                                        settingsE.refId2, "setRange( float minDistA, float maxDistA )" );
-    maxScaleE = maxDistA / distance;
-    minScaleE = std::max( 1.0f, std::min( maxScaleE, minDistA / distance ) );
+    const vde_ScaleRange range = vde_scaleRange( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
+                                                 settingsE.refId2, minDistA, maxDistA, classId() );
+    minScaleE = range.min;
+    maxScaleE = range.max;
     isReadyE.clear();
     return true;
 }
 
 bool vpf_SatSearch::setRolls( float startA, float widthA )
 {
-    const vpf_Feature* const feature = firstFeature( settingsE.feature );
+    const vpf_Feature* const feature = vpf_firstFeature( settingsE.feature );
     const bool isSupported = feature && feature->supportsRoll();
     rollStartE = isSupported ? startA : 0;
     rollWidthE = isSupported ? widthA : 0;
@@ -184,7 +171,7 @@ bool vpf_SatSearch::setRolls( float startA, float widthA )
     return isSupported;
 }
 
-int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, int32 hitLimitA,
+int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA,
                              const ScanScale& scanA, vde_DetInfoArr& infoArrA ) const
 {
     const ets_IntRect region = regionA.isEmpty() ? imageA.rect() : regionA.intersect( imageA.rect() );
@@ -205,7 +192,7 @@ int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& reg
         infoArrA.suppressOverlapsSamePose( settingsE.overlapThr, width, height );
     else
         infoArrA.suppressOverlaps( settingsE.overlapThr, width, height );
-    infoArrA.pruneByHits( hitLimitA );
+    infoArrA.pruneByHits( *hitLimitE );
     if( infoArrA.size() == 0 )
     {
         if( best.act >= 0 )
@@ -239,8 +226,7 @@ int32 vpf_SatSearch::searchChannels( const eim_ByteImage& imageA, const ets_IntR
             if( const auto* const feature = channel.as<vpf_SatFeature>() )
                 feature->scanScale( *scannerE, rollStartE, rollWidthE, settingsE.overlapThr, minVarA, hits, bestA );
             else
-                vpf_scanView( *scannerE, { &channel.object<vpf_Feature>(), nullptr, 1, 0, {}, 1 }, minVarA, hits,
-                              bestA );
+                vpf_scanViews( *scannerE, {}, { { &channel.object<vpf_Feature>(), {}, 1 } }, minVarA, hits, bestA );
             for( vde_DetInfo& hit : hits )
             {
                 hit.gdx = i;
@@ -248,5 +234,5 @@ int32 vpf_SatSearch::searchChannels( const eim_ByteImage& imageA, const ets_IntR
             }
         }
     };
-    return search( imageA, regionA, false, settingsE.hitLimit, scan, infoArrA );
+    return search( imageA, regionA, false, scan, infoArrA );
 }

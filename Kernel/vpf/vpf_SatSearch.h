@@ -2,6 +2,7 @@
 
 #include "ebs_ObjectArr.h"
 #include "vde_DetInfo.h"
+#include "vpf_Feature.h"
 #include "vpf_SatScanner.h"
 
 #include <functional>
@@ -49,15 +50,14 @@ protected:
     int32 windowWidth() const;
     int32 windowHeight() const;
     const egp_SpatialGraph& channelGraph( int32 indexA ) const;
-    float refDistance( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, const char* functionA ) const;
     bool setScales( float minDistA, float maxDistA );
     bool setRolls( float startA, float widthA );
 
     // Goes over the scales and merges what scanA( minVar, hits, best ) adds at each of them. If that is nothing, the
     // best candidate is the result, with a negative activity.
     using ScanScale = std::function<void( float, vde_DetInfoArr&, vde_DetInfo& )>;
-    int32 search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, int32 hitLimitA,
-                  const ScanScale& scanA, vde_DetInfoArr& infoArrA ) const;
+    int32 search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, const ScanScale& scanA,
+                  vde_DetInfoArr& infoArrA ) const;
     int32 searchChannels( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const;
 
     vpf_SatSettings settingsE;
@@ -68,4 +68,23 @@ protected:
     ebs_Cache<bool> isReadyE;
     ebs_Cache<vpf_SatScanner> scannerE;
     ebs_Cache<ebs_ObjectArr> channelsE; // share the features
+    ebs_Cache<int32> hitLimitE;         // that of the settings, or of the channel that is searched
 };
+
+// Models may name a detector where they mean the feature that it holds, also within a collection.
+template<class Detector>
+void vpf_unwrapFeature( ebs_ObjectRef& refA, const char* functionA )
+{
+    if( const auto* const collection = refA.as<ebs_ObjectCollection>() )
+    {
+        ebs_ObjectArr features( *collection, ebs_CLONE );
+        for( ebs_ObjectRef& feature : features )
+            if( const auto* const detector = feature.as<Detector>() )
+                feature = ebs_ObjectRef( detector->settings().feature );
+        refA = features;
+    }
+    else if( const auto* const detector = refA.as<Detector>() )
+        refA = ebs_ObjectRef( detector->settings().feature );
+    else if( refA && !refA.as<vpf_Feature>() )
+        ert_raiseError( "%s:\nreading feature object (%s)", functionA, refA.get()->classId().name() );
+}

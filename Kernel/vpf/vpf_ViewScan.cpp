@@ -4,10 +4,10 @@
 
 #include <cfloat>
 
-void vpf_scanView( const vpf_SatScanner& scannerA, const vpf_View& viewA, float minVarA, vde_DetInfoArr& hitsA,
-                   vde_DetInfo& bestA )
+void vpf_scanViews( const vpf_SatScanner& scannerA, const vpf_PreScan& preScanA, const std::vector<vpf_View>& viewsA,
+                    float minVarA, vde_DetInfoArr& hitsA, vde_DetInfo& bestA )
 {
-    const auto take = [&]( float activityA )
+    const auto take = [&]( const vpf_View& viewA, float activityA )
     {
         const bool isHit = activityA >= 0, isBest = activityA > bestA.act;
         if( !isHit && !isBest )
@@ -20,20 +20,25 @@ void vpf_scanView( const vpf_SatScanner& scannerA, const vpf_View& viewA, float 
         if( isBest )
             bestA = info;
     };
-    if( !viewA.pre || viewA.preStride < 2 )
-        return scannerA.scan( *viewA.main, minVarA, take );
+    if( !preScanA.feature || preScanA.stride < 2 )
+    {
+        for( const vpf_View& view : viewsA )
+            scannerA.scan( *view.feature, minVarA, [&]( float activityA ) { take( view, activityA ); } );
+        return;
+    }
 
-    const int32 stride = viewA.preStride, half = stride / 2;
+    const int32 stride = preScanA.stride, half = stride / 2;
     const int32 xEnd = scannerA.workImage().width() - scannerA.patchWidth - half;
     const int32 yEnd = scannerA.workImage().height() - scannerA.patchHeight - half;
     for( int32 y = half; y <= yEnd; y += stride )
         for( int32 x = half; x <= xEnd; x += stride )
         {
-            if( !scannerA.goTo( x, y ) || !( scannerA.activityAt( *viewA.pre, minVarA ) > viewA.preActivity ) )
+            if( !scannerA.goTo( x, y ) || !( scannerA.activityAt( *preScanA.feature, minVarA ) > preScanA.activity ) )
                 continue;
             for( int32 i = 0; i < stride * stride; ++i )
                 if( scannerA.goTo( x - half + i % stride, y - half + i / stride ) )
-                    take( scannerA.activityAt( *viewA.main, minVarA ) );
+                    for( const vpf_View& view : viewsA )
+                        take( view, scannerA.activityAt( *view.feature, minVarA ) );
         }
 }
 

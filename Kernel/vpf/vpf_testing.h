@@ -2,6 +2,7 @@
 
 #include "ebs_testing.h"
 #include "eim_testing.h"
+#include "vde_DetInfo.h"
 #include "vpf_RectFeature.h"
 
 // What tests of patch features share.
@@ -64,6 +65,38 @@ inline vpf_RectFeature randomFeature( int32 widthA, int32 heightA )
         feature.add( rects, -7.3f, acts, i % 6 == 5 ? -3.0f * float( i ) / 6 : vpf_RectFeature::NO_STAGE_END );
     }
     return feature;
+}
+
+// Knows a square whose dark part is at its left side.
+inline vpf_RectFeature sideFeature( float thresholdA )
+{
+    std::vector<float> acts;
+    for( int32 i = 0; i < 40; ++i )
+        acts.push_back( float( 10 * i ) - thresholdA );
+    vpf_RectFeature feature( 24, 24, 40 );
+    feature.add( { { 0, 0, 24, 24, 20 / 1024.0f }, { 2, 8, 8, 8, -180 / 1024.0f } }, 0, acts, 0 );
+    return feature;
+}
+// Such a square at ( 26, 26 ) and scale 2, turned to the right by quarters.
+inline eim_ByteImage sidePicture( int32 quartersA )
+{
+    eim_ByteImage image = squarePicture( 100, 100, 26, 26, 48 );
+    const ets_Int2DVec corners[] = { { 4, 16 }, { 16, 4 }, { 28, 16 }, { 16, 28 } };
+    for( int32 y = 0; y < 48; ++y )
+        for( int32 x = 0; x < 48; ++x )
+        {
+            const int32 inX = x - corners[quartersA].x, inY = y - corners[quartersA].y;
+            const bool isDark = inX >= 0 && inX < 16 && inY >= 0 && inY < 16;
+            image.row( 26 + y )[26 + x] = isDark ? 40 : 200;
+        }
+    return image;
+}
+
+inline void expectAt( const vde_DetInfo& infoA, float xA, float yA, float scaleA )
+{
+    EXPECT_NEAR( infoA.uls.x, xA, 1.5f * scaleA );
+    EXPECT_NEAR( infoA.uls.y, yA, 1.5f * scaleA );
+    EXPECT_NEAR( infoA.uls.z, scaleA, 0.1f * scaleA );
 }
 
 } // namespace vpf_testing

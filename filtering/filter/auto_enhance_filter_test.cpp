@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "editing/auto_enhance/halide/auto_enhance.h"
+#include "brisel/editing/auto_enhance/protos/lut_curve_filter_params.pb.h"
 #include "filtering/filter/auto_enhance_cpu_job.h"
 #include "filtering/filter/auto_enhance_edit_lists.h"
 #include "filtering/filter/filter_registry.h"
@@ -14,7 +14,9 @@ namespace {
 using base::image::ImageDataWrapper;
 using base::opengles2::GlForTesting;
 using base::opengles2::Pixels;
+using brisel_editing_auto_enhance::lut_curve_filter_params;
 using brisel_editing_filters::EditList;
+using brisel_editing_filters::FilterAttributes;
 
 constexpr int kWidth = 64, kHeight = 48;
 
@@ -70,6 +72,52 @@ TEST_F(AutoEnhanceFilterTest, NeverWritesOverAnEditListThatItCannotRead) {
   EXPECT_EQ(filter_->ContextAction(&parameter_, 6), 0);
   EXPECT_NE(filter_->ContextAction(&parameter_, 8), 0);
   EXPECT_NE(parameter_.GetParameterBuffer(201).size(), 0u);
+}
+
+// An edit list that brightens, of a picture without faces.
+EditList Brighter() {
+  EditList list;
+  list.mutable_edit_list_data()->mutable_face_data()->set_image_width(kWidth);
+  auto* filter = list.add_filters();
+  filter->mutable_filter_attributes()->add_attributes(FilterAttributes::ATTRIBUTE_1);
+  filter->MutableExtension(lut_curve_filter_params)->mutable_internal_params()->set_strength(1);
+  return list;
+}
+
+TEST_F(AutoEnhanceFilterTest, DrawsThePictureThatItsJobMade) {
+  WriteEditList(Brighter(), 1, &parameter_);
+  const Pixels brighter = Draw(1);
+  EXPECT_EQ(brighter[0], 116);
+  EXPECT_EQ(brighter[3], 255);
+  EXPECT_TRUE(application_.asked_resources.empty());
+  EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, 1));
+  EXPECT_EQ(Draw(1), brighter);
+  EXPECT_EQ(application_.preview_progress.size(), 2u);
+
+  // Until the other level is there, this one stands in. It knows of the faces, but can't estimate here.
+  EXPECT_EQ(Draw(2), brighter);
+  base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
+  EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, 1, 0, -1));
+  EXPECT_TRUE(application_.asked_resources.empty());
+
+  EXPECT_NE(filter_->ContextAction(&parameter_, 8), 0);
+  EditList stored;
+  ASSERT_TRUE(ReadEditList(parameter_, 2, &stored));
+  EXPECT_EQ(stored.edit_list_data().auto_enhance_data().auto_enhance_level(), 2);
+  EXPECT_EQ(stored.edit_list_data().face_data().image_width(), kWidth);
+  EXPECT_EQ(filter_->ContextAction(&parameter_, 8), 0);
+}
+
+TEST_F(AutoEnhanceFilterTest, HandsThePictureOverWhole) {
+  WriteEditList(Brighter(), 1, &parameter_);
+  parameter_.SetParameterInt(12, 1);
+  const RenderContext context = ContextOf(kWidth, kHeight);
+  EXPECT_FALSE(filter_->Prepare(parameter_, context));
+  base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
+  EXPECT_TRUE(filter_->Prepare(parameter_, context));
+  const auto image = application_.source->Clone();
+  ASSERT_TRUE(filter_->ApplyToImage(image.get()));
+  EXPECT_EQ(image->PixelPointer(9, 9)[1], 116);
 }
 
 }  // namespace

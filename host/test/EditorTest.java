@@ -87,6 +87,33 @@ public class EditorTest {
   }
 
   @Test
+  public void autoEnhanceStoresWhatItFoundOut() throws InterruptedException {
+    Bitmap photo = Bitmap.draw(64, 48, (x, y) -> (90 + x << 24 | 100 + y << 16 | 80 + (x ^ y) << 8 | 0xFF));
+    core.source = photo;
+    NativeFilterParameter parameter = (NativeFilterParameter) FilterFactory.createFilterParameter(18);
+    parameter.setParameterFloat(12, 1);
+    byte[] noFaces = {0x2A, 2, 0x0A, 0};
+    parameter.setParameterBuffer(201, noFaces);
+    core.activateOnScreenFilter(18, false);
+    RenderContext picture = new RenderContext(64, 48, 64, 48, 64, 48, 0);
+    HostGl.bindTarget(64, 48);
+    Tile tile = new Tile(0, 0, 64, 48, HostGl.createTexture(64, 48, bytes(photo)), null);
+    while (core.onscreenFilterTileToScreen(parameter, picture, tile, 64, 48, true, false, 0, 0, 64, 48) != 18) {
+      assertTrue(core.awaitRerender(10_000));
+    }
+    byte[] preview = HostGl.readTarget(64, 48);
+    assertFalse(Arrays.equals(bytes(photo), preview));
+    assertTrue(parameter.getParameterBuffer(201).length > 50);
+    assertEquals(List.of(0f, 1f), core.previewProgress);
+
+    // The final picture is made with the same parameters, which are not estimated again.
+    HostGl.takeLog();
+    Bitmap result = core.renderFilterChain(photo, new FilterChain().add(parameter), 3, false);
+    assertArrayEquals(preview, bytes(result));
+    assertTrue(logged("Applying AutoEnhance params, level = 1"));
+  }
+
+  @Test
   public void offscreenRendersNeedAContextAndAFilter() {
     FilterParameter nothing = FilterFactory.createFilterParameter(1);
     Bitmap photo = noise(60, 50);

@@ -1,30 +1,309 @@
 #include "editing/auto_enhance/halide/auto_enhance_pipeline.h"
 
-#include "base/port/logging.h"
+#include <algorithm>
+#include <cstring>
+#include <string>
 
-// The stages are still to come. Until then nothing is estimated or applied, and whoever asks is told so.
+#include "base/image/copy_image_buffer.h"
+#include "base/port/logging.h"
+#include "editing/auto_enhance/halide/aligned_image_buffer.h"
+#include "editing/auto_enhance/halide/auto_enhance_skin_softener.h"
+#include "editing/auto_enhance/halide/fixed_size_structure_mask.h"
+#include "editing/auto_enhance/halide/selective_color_pop_parameter_estimation.h"
+#include "editing/auto_enhance/halide/teeth_whitening_parameter_estimation.h"
+#include "editing/auto_enhance/halide/timer_util.h"
+#include "editing/auto_enhance/halide/vignette_parameter_estimation.h"
+#include "editing/filters/halide/face_skin_color_util.h"
+#include "pipelines/face_color_correction_filter.h"
+#include "pipelines/image_adjust_hsv_filter.h"
+#include "pipelines/lut_filter.h"
+#include "pipelines/simple_bcs_filter.h"
+#include "pipelines/structure_filter.h"
+#include "pipelines/vignette_filter.h"
+
 namespace brisel_editing_auto_enhance_halide {
 namespace {
 
 using brisel_editing_auto_enhance::AutoEnhanceSignals;
+using brisel_mobile_tamm::base::image::CopyImageBuffer;
 
-bool Fail() {
-  LOG(ERROR) << "auto_enhance_pipeline has no stages yet.";
-  return false;
-}
+// Brightens the middle tones most.
+constexpr uint8_t kTonalCurve[256] = {
+    0,   1,   2,   4,   5,   6,   7,   8,   10,  11,  12,  13,  14,  16,  17,  18,  19,  20,  22,  23,  24,  25,
+    26,  27,  29,  30,  31,  32,  33,  35,  36,  37,  38,  39,  41,  42,  43,  44,  45,  46,  48,  49,  50,  51,
+    52,  54,  55,  56,  57,  58,  59,  61,  62,  63,  64,  65,  66,  68,  69,  70,  71,  72,  73,  74,  76,  77,
+    78,  79,  80,  81,  83,  84,  85,  86,  87,  88,  89,  90,  92,  93,  94,  95,  96,  97,  98,  99,  101, 102,
+    103, 104, 105, 106, 107, 108, 109, 111, 112, 113, 114, 115, 116, 117, 118, 119, 120, 121, 122, 124, 125, 126,
+    127, 128, 129, 130, 131, 132, 133, 134, 135, 136, 137, 138, 139, 140, 141, 142, 143, 144, 146, 147, 148, 149,
+    150, 151, 152, 153, 154, 155, 156, 157, 158, 159, 160, 161, 161, 162, 163, 164, 165, 166, 167, 168, 169, 170,
+    171, 172, 173, 174, 175, 176, 177, 178, 179, 180, 180, 181, 182, 183, 184, 185, 186, 187, 188, 189, 189, 190,
+    191, 192, 193, 194, 195, 196, 196, 197, 198, 199, 200, 201, 202, 202, 203, 204, 205, 206, 207, 208, 208, 209,
+    210, 211, 212, 213, 213, 214, 215, 216, 217, 217, 218, 219, 220, 221, 221, 222, 223, 224, 225, 225, 226, 227,
+    228, 229, 229, 230, 231, 232, 233, 233, 234, 235, 236, 236, 237, 238, 239, 240, 240, 241, 242, 243, 243, 244,
+    245, 246, 247, 247, 248, 249, 250, 250, 251, 252, 253, 253, 254, 255,
+};
+
+// Hands the image from filter to filter: each reads what the one before it wrote. The input is never written.
+class Images {
+ public:
+  Images(const buffer_t& input, const buffer_t& output) : source(input), latest(input), output_(output) {}
+
+  // Before each filter, which then reads the source and writes the latest image.
+  bool Next() {
+    source = latest;
+    if (source.host != output_.host) {
+      latest = output_;
+      return true;
+    }
+    const int32_t* size = output_.extent;
+    if (!temporary_.InitFromDimensions(size[0], size[1], size[2], 1, 32)) {
+      LOG(ERROR) << "auto_enhance_pipeline failed to init buffer manager.";
+      return false;
+    }
+    latest = *temporary_.buffer();
+    return true;
+  }
+
+  // In place of a filter that would change nothing.
+  void Skip() { source = latest; }
+
+  bool Finish() { return latest.host == output_.host || CopyImageBuffer(&latest, &output_); }
+
+  buffer_t source;  // estimates read it too, so they see the image before the last filter
+  buffer_t latest;
+
+ private:
+  buffer_t output_;
+  AlignedImageBuffer temporary_;
+};
+
+enum Mode { kEstimate, kApply, kEstimateAndApply };
+
+// One run through all stages. Each tells whether it succeeded.
+class Run {
+ public:
+  Run(const buffer_t* input, Mode mode, AutoEnhancePipelineParams* params, AutoEnhanceSignals* signals,
+      buffer_t* output)
+      : estimates_(mode != kApply),
+        // An estimate alone does without the filters whose results no later estimate looks at.
+        finishes_(mode != kEstimate),
+        params_(*params),
+        signals_(*signals),
+        images_(*input, *output),
+        timer_("Auto Enhance", input->extent[0] * input->extent[1]) {}
+
+  bool Execute() {
+    const bool success = CorrectFaceColor() && AdjustTones() && SoftenSkin() && WhitenTeeth() && AddStructure() &&
+                         PopColors() && BrightenTones() && AddVignette() && images_.Finish();
+    if (success) timer_.Log();
+    return success;
+  }
+
+ private:
+  // Runs a filter from one image into the next.
+  template <class Filter>
+  bool Apply(const char* name, const Filter& filter) {
+    const ScopedStageTimer timer(&timer_, "filter", name);
+    return images_.Next() && filter(&images_.source, &images_.latest);
+  }
+
+  bool CorrectFaceColor() {
+    const float x_scale = params_.face_color_x_scale, y_scale = params_.face_color_y_scale;
+    if (x_scale == 1 && y_scale == 1) return true;
+    return Apply("face color correction", [&](buffer_t* source, buffer_t* result) {
+      return face_color_correction_filter(source, x_scale, y_scale, result) == 0;
+    });
+  }
+
+  bool AdjustTones() {
+    const AutoEnhancePipelineParams& p = params_;
+    if (p.brightness == 0 && p.contrast == 0 && p.saturation == 0) return true;
+    return Apply("bcs", [&](buffer_t* source, buffer_t* result) {
+      return simple_bcs_filter(source, p.brightness, p.contrast, p.red_saturation_scale, p.saturation, result) == 0;
+    });
+  }
+
+  bool SoftenSkin() {
+    if (estimates_) {
+      const ScopedStageTimer timer(&timer_, "estimate", "skin softener");
+      params_.skin_softener_strength = 0.5f;
+      params_.skin_estimate_width = images_.source.extent[0];
+      params_.skin_estimate_height = images_.source.extent[1];
+      if (!signals_.has_skin_color_analysis_results() &&
+          !ComputeFaceSkinColor(&images_.source, signals_.faces(), signals_.mutable_skin_color_analysis_results())) {
+        return Fail("ComputeFaceSkinColor");
+      }
+    }
+    if (!finishes_ || params_.skin_softener_strength == 0) return true;
+    if (signals_.faces().empty()) {
+      images_.Skip();
+      return true;
+    }
+    return Apply("skin softener", [this](buffer_t* source, buffer_t* result) {
+      return SkinSoftenerAllFaces(source, signals_.faces(), signals_.skin_color_analysis_results(),
+                                  params_.skin_softener_strength, result) ||
+             Fail("SkinSoftenerAllFaces");
+    });
+  }
+
+  bool WhitenTeeth() {
+    if (estimates_) {
+      const ScopedStageTimer timer(&timer_, "estimate", "teeth whitening");
+      params_.teeth_whitening_strength = 0.5f;
+      if (!signals_.has_teeth_whitening_model_data() &&
+          !ComputeTeethModelsAllFaces(&images_.source, signals_.faces(),
+                                      signals_.mutable_teeth_whitening_model_data())) {
+        return Fail("ComputeTeethModelsAllFaces");
+      }
+    }
+    const auto& models = signals_.teeth_whitening_model_data();
+    if (!finishes_ || models.models_valid_size() == 0 || params_.teeth_whitening_strength == 0) return true;
+    return Apply("teeth whitening", [&](buffer_t* source, buffer_t* result) {
+      return ApplyTeethWhiteningAllFaces(source, signals_.faces(), models, params_.teeth_whitening_strength, result) ||
+             Fail("ApplyTeethWhiteningAllFaces");
+    });
+  }
+
+  bool AddStructure() {
+    const AutoEnhancePipelineParams& p = params_;
+    if (p.structure_strength == 0 && p.fill_light_strength == 0 && p.warmth_strength == 0) return true;
+    AlignedImageBuffer mask;
+    if (!MakeStructureMask(&mask)) return false;
+    return Apply("structure", [&](buffer_t* source, buffer_t* result) {
+      constexpr bool kPreviewQuality = true;
+      return structure_filter(source, mask.buffer(), p.fill_light_strength, kPreviewQuality,
+                              p.scurve_fill_light_correction, p.structure_strength, p.warmth_strength, result) == 0;
+    });
+  }
+
+  bool MakeStructureMask(AlignedImageBuffer* mask) {
+    const int width = images_.source.extent[0], height = images_.source.extent[1];
+    const int rows = params_.compute_structure_mask ? height : 1;
+    if (!mask->InitFromDimensions(width, rows, 1, 1, 32)) {
+      LOG(ERROR) << "auto_enhance_pipeline failed to init structure mask.";
+      return false;
+    }
+    if (params_.compute_structure_mask) {
+      const ScopedStageTimer timer(&timer_, "filter", "structure-mask");
+      return FixedSizeStructureMask(&images_.source, mask->buffer()) || Fail("FixedSizeStructureMask");
+    }
+    // One row stands for all.
+    std::memset(mask->buffer()->host, 255, width);
+    mask->buffer()->extent[1] = height;
+    mask->buffer()->stride[1] = 0;
+    return true;
+  }
+
+  bool PopColors() {
+    PerceptualHSV planes;
+    if (estimates_) {
+      if (!ConvertToHSV(&planes)) return false;
+      const ScopedStageTimer timer(&timer_, "estimate", "hsv estimation");
+      if (!EstimateSelectiveColorPopParams(planes, signals_.auto_enhance_level(), &params_)) return false;
+    }
+    const std::vector<float>& hsv = params_.hsv_params;
+    if (params_.selective_color_pop_strength == 0 || hsv.empty() || hsv.size() % kHSVParamsSize != 0) return true;
+    if (!estimates_ && !ConvertToHSV(&planes)) return false;
+
+    AlignedImageBuffer matrices;
+    if (!ComputeSectorMatrices(&matrices)) return false;
+    return Apply("hsv all steps", [&](buffer_t* source, buffer_t* result) {
+      buffer_t matrix = *matrices.buffer();
+      matrix.extent[2] = 1;
+      for (size_t i = 0; i < hsv.size(); i += kHSVParamsSize) {
+        const ScopedStageTimer timer(&timer_, "filter", "hsv one step");
+        buffer_t* from = i == 0 ? source : result;  // the other sectors are changed in place
+        const int error = image_adjust_hsv_filter(planes.hue.buffer(), from, &matrix, planes.saturation.buffer(),
+                                                  hsv[i + 3], hsv[i + 4], hsv[i + 5], hsv[i + 6], result);
+        if (error != 0) return false;
+        matrix.host += matrix.stride[2] * matrix.elem_size;
+      }
+      return true;
+    });
+  }
+
+  bool ConvertToHSV(PerceptualHSV* planes) {
+    const ScopedStageTimer timer(&timer_, estimates_ ? "estimate" : "filter", "hsv PerceptualHSV conversion");
+    if (planes->Init(&images_.latest)) return true;
+    LOG(ERROR) << "PerceptualHSV conversion failed.";
+    return false;
+  }
+
+  // A 4 x 4 matrix for each hue sector.
+  bool ComputeSectorMatrices(AlignedImageBuffer* matrices) {
+    const std::vector<float>& hsv = params_.hsv_params;
+    const int sectors = static_cast<int>(hsv.size() / kHSVParamsSize);
+    AlignedImageBuffer inputs;
+    if (!inputs.InitFromDimensions(3, sectors, 1, sizeof(float), 32)) {
+      LOG(ERROR) << "auto_enhance_pipeline failed to init hue matrix inputs.";
+      return false;
+    }
+    if (!matrices->InitFromDimensions(4, 4, sectors, sizeof(float), 32)) {
+      LOG(ERROR) << "auto_enhance_pipeline failed to init hue matrix result.";
+      return false;
+    }
+    for (int i = 0; i < sectors; ++i) {
+      float* row = reinterpret_cast<float*>(inputs.buffer()->host) + i * inputs.buffer()->stride[1];
+      const float* sector = &hsv[i * kHSVParamsSize];
+      row[0] = sector[0];
+      row[1] = 1 + 2 * params_.selective_color_pop_strength * (sector[1] - 1);
+      row[2] = sector[2];
+    }
+    return ComputeHueMatrices(inputs.buffer(), matrices->buffer()) == 0;
+  }
+
+  bool BrightenTones() {
+    if (estimates_) params_.tonal_brightening_strength = 0;
+    if (params_.tonal_brightening_strength == 0) return true;
+    return Apply("tonal brightening", [this](buffer_t* source, buffer_t* result) {
+      buffer_t curve = TableBuffer(kTonalCurve, 256);
+      return lut_filter(source, &curve, params_.tonal_brightening_strength, result) == 0;
+    });
+  }
+
+  bool AddVignette() {
+    if (estimates_) {
+      const ScopedStageTimer timer(&timer_, "estimate", "vignette");
+      if (!EstimateVignetteParams(&images_.source, signals_.faces(), signals_.auto_enhance_level(), &params_)) {
+        return false;
+      }
+    }
+    const AutoEnhancePipelineParams& p = params_;
+    if (!finishes_ || p.vignette_value == 0) return true;
+    return Apply("vignette", [&](buffer_t* source, buffer_t* result) {
+      return vignette_filter(source, p.center_brightness, p.center_x, p.center_y, p.diameter, p.vignette_value,
+                             result) == 0;
+    });
+  }
+
+  static bool Fail(const char* stage) {
+    LOG(ERROR) << "auto_enhance_pipeline failed to run " << stage << ".";
+    return false;
+  }
+
+  const bool estimates_, finishes_;
+  AutoEnhancePipelineParams& params_;
+  AutoEnhanceSignals& signals_;
+  Images images_;
+  TotalTimer timer_;
+};
 
 }  // namespace
 
-bool EstimateAutoEnhanceParams(const buffer_t*, AutoEnhancePipelineParams*, AutoEnhanceSignals*, buffer_t*) {
-  return Fail();
+bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams* params, AutoEnhanceSignals* signals,
+                               buffer_t* output) {
+  return Run(input, kEstimate, params, signals, output).Execute();
 }
 
-bool EstimateAndApplyAutoEnhance(const buffer_t*, AutoEnhancePipelineParams*, AutoEnhanceSignals*, buffer_t*) {
-  return Fail();
+bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams* params, AutoEnhanceSignals* signals,
+                                 buffer_t* output) {
+  return Run(input, kEstimateAndApply, params, signals, output).Execute();
 }
 
-bool ApplyAutoEnhance(const buffer_t*, const AutoEnhancePipelineParams&, AutoEnhanceSignals*, buffer_t*) {
-  return Fail();
+bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params, AutoEnhanceSignals* signals,
+                      buffer_t* output) {
+  AutoEnhancePipelineParams used = params;
+  return Run(input, kApply, &used, signals, output).Execute();
 }
 
 }  // namespace brisel_editing_auto_enhance_halide

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "brisel/editing/auto_enhance/protos/vignette_filter_params.pb.h"
+#include "pipelines/picture.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {
@@ -60,6 +61,32 @@ TEST(AutoEnhance, AFailureLeavesTheEditListAsItWas) {
   EXPECT_FALSE(engine.Apply(&output));                         // without what an estimate found out
   EXPECT_FALSE(engine.EstimateParamsAndApply(&output, true));  // before StaticInitialize
   EXPECT_EQ(engine.GetEditList().SerializeAsString(), list.SerializeAsString());
+}
+
+TEST(AutoEnhance, StoredParametersGiveTheSamePictureAgain) {
+  Picture<uint8_t> photo(160, 120, 3), estimated(160, 120, 3), applied(160, 120, 3);
+  for (int c = 0; c < 3; ++c) {
+    for (int y = 0; y < 120; ++y) {
+      for (int x = 0; x < 160; ++x) photo(x, y, c) = 40 + x / 2 + (y < 60 ? 20 * c : 0) + (x * 31 + y * 17) % 32;
+    }
+  }
+  EditList faces;
+  faces.mutable_edit_list_data()->mutable_face_data();
+  ASSERT_TRUE(AutoEnhance::StaticInitialize());
+  AutoEnhance engine;
+  engine.MergeEditList(faces);
+  engine.SetInputImage(photo);
+  EXPECT_TRUE(engine.EstimateParamsAndApply(&estimated, true));
+  AutoEnhance::StaticFinalize();
+  EXPECT_TRUE(estimated.elements != photo.elements);
+
+  AutoEnhance later;
+  const std::vector<uint8_t> stored = engine.GetEditListBytes();
+  ASSERT_TRUE(later.MergeEditListFromBytes(stored.data(), stored.size()));
+  ASSERT_TRUE(later.HasAutoEnhanceParams());
+  later.SetInputImage(photo);
+  ASSERT_TRUE(later.Apply(&applied));
+  EXPECT_TRUE(applied.elements == estimated.elements);
 }
 
 }  // namespace

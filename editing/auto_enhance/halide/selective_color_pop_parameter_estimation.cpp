@@ -4,9 +4,11 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <mutex>
 
 #include "base/port/logging.h"
 #include "pipelines/hsv_conversion.h"
+#include "pipelines/run_bands.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {
@@ -17,6 +19,13 @@ struct HueBin {
   int64_t saturation_sum = 0;
   int64_t row_sum = 0;
   int largest_saturation = 0;
+
+  void Add(const HueBin& other) {
+    count += other.count;
+    saturation_sum += other.saturation_sum;
+    row_sum += other.row_sum;
+    largest_saturation = std::max(largest_saturation, other.largest_saturation);
+  }
 };
 
 // 30 degrees a bin, the first from -182.5 on.
@@ -25,11 +34,11 @@ constexpr int kSkyBin = 1, kFoliageBin = 8;
 
 int BinOf(int hue) { return ((6 * hue + 199338) >> 15) % 12; }
 
-HueHistogram CountHues(const PerceptualHSV& planes) {
+HueHistogram CountHues(const PerceptualHSV& planes, int first_row, int end_row) {
   constexpr int kDarkest = 1281, kBrightest = 63999;  // beyond them a hue is chance
   HueHistogram bins;
   const buffer_t& image = *planes.hue.buffer();
-  for (int y = 0; y < image.extent[1]; ++y) {
+  for (int y = first_row; y < end_row; ++y) {
     const ptrdiff_t row = ptrdiff_t{y} * image.stride[1];
     const int16_t* hues = reinterpret_cast<const int16_t*>(planes.hue.buffer()->host) + row;
     const uint16_t* saturations = reinterpret_cast<const uint16_t*>(planes.saturation.buffer()->host) + row;
@@ -51,15 +60,24 @@ HueHistogram CountHues(const PerceptualHSV& planes) {
   return bins;
 }
 
+HueHistogram CountHues(const PerceptualHSV& planes) {
+  HueHistogram bins;
+  std::mutex mutex;
+  RunBands(planes.hue.buffer()->extent[1], [&](int first, int end) {
+    const HueHistogram rows = CountHues(planes, first, end);
+    const std::lock_guard<std::mutex> lock(mutex);
+    for (size_t i = 0; i < bins.size(); ++i) bins[i].Add(rows[i]);
+  });
+  return bins;
+}
+
 // One hue beside all others of the picture. Saturations and the row are fractions, 0 without such pixels.
 struct Hue {
   Hue(const HueHistogram& bins, int index, int height) {
     const HueBin& bin = bins[index];
     HueBin others;
     for (const HueBin& other : bins) {
-      if (&other == &bin) continue;
-      others.count += other.count;
-      others.saturation_sum += other.saturation_sum;
+      if (&other != &bin) others.Add(other);
     }
     const auto mean_saturation_of = [](const HueBin& hues) {
       return hues.count ? hues.saturation_sum / (65535.0 * hues.count) : 0;

@@ -1,16 +1,13 @@
-#include <benchmark/benchmark.h>
-
 #include <opencv2/imgproc.hpp>
 
 #include "editing/autofix/portable/util/draw_image_testing.h"
 #include "editing/autofix/portable/util/histogram_util.h"
 #include "editing/autofix/portable/util/linear_noise_profile.h"
+#include "pipelines/bench_photo.h"
 
-// What the autofix measures of a photo of 12 megapixels, on one thread.
+// What the autofix measures of a photo of 12 megapixels.
 namespace brisel_editing_autofix {
 namespace {
-
-constexpr int kWidth = 4000, kHeight = 3000;
 
 const buffer_t& Photo() {
   static const auto image = DrawImage(kWidth, kHeight, [](int x, int y) {
@@ -23,12 +20,13 @@ const buffer_t& Photo() {
 }
 
 void Histograms(benchmark::State& state) {
+  UseThreads(state);
   for (auto _ : state) benchmark::DoNotOptimize(HistogramSet::OfImage(Photo()));
 }
 
 // Of the channels, the luminance and the saturation, from OpenCV's own layout.
 void Histograms_OpenCV(benchmark::State& state) {
-  cv::setNumThreads(1);
+  UseThreads(state);
   std::vector<cv::Mat> planes;
   for (int c = 0; c < 3; ++c) {
     planes.emplace_back(kHeight, kWidth, CV_8UC1, Photo().host + c * kWidth * kHeight);
@@ -56,8 +54,8 @@ void NoiseProfile(benchmark::State& state) {
   for (auto _ : state) ComputeLinearNoiseProfileWithDefaults(Photo(), &profile);
 }
 
-BENCHMARK(Histograms)->Unit(benchmark::kMillisecond);
-BENCHMARK(Histograms_OpenCV)->Unit(benchmark::kMillisecond);
+BENCHMARK(Histograms)->Apply(OneThreadAndAll);
+BENCHMARK(Histograms_OpenCV)->Apply(OneThreadAndAll);
 BENCHMARK(NoiseProfile)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
+
+#include "pipelines/run_bands.h"
 
 namespace brisel_editing_autofix {
 namespace {
@@ -146,8 +149,26 @@ ImageHistogramFeatures ComputeHistogramFeatures(const HistogramSet& pixels) {
 
 HistogramSet HistogramSet::OfImage(const buffer_t& image) {
   HistogramSet histograms;
-  histograms.AddPixels(image, 0, 0, image.extent[0], image.extent[1]);
+  std::mutex mutex;
+  RunBands(image.extent[1], [&](int first, int end) {
+    HistogramSet rows;
+    rows.AddPixels(image, 0, first, image.extent[0], end);
+    const std::lock_guard<std::mutex> lock(mutex);
+    histograms.Add(rows);
+  });
   return histograms;
+}
+
+void HistogramSet::Add(const HistogramSet& other) {
+  const auto add = [](const Counts& from, Counts* to) {
+    std::transform(from.begin(), from.end(), to->begin(), to->begin(), std::plus<>());
+  };
+  pixels += other.pixels;
+  add(other.red, &red);
+  add(other.green, &green);
+  add(other.blue, &blue);
+  add(other.saturation, &saturation);
+  for (size_t i = 0; i < quadrant_luminance.size(); ++i) add(other.quadrant_luminance[i], &quadrant_luminance[i]);
 }
 
 void HistogramSet::AddPixels(const buffer_t& image, int x0, int y0, int x1, int y1) {

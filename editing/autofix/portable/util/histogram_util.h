@@ -20,6 +20,8 @@ class HistogramSet {
   // Counts the pixels from (x0, y0) up to, but without, (x1, y1), which lie inside the image.
   void AddPixels(const buffer_t& image, int x0, int y0, int x1, int y1);
 
+  void Add(const HistogramSet& other);
+
   uint64_t pixels = 0;
   Counts red{}, green{}, blue{};
   // A dark pixel's saturation says little: each counts as many 255ths as twice its brightest channel.

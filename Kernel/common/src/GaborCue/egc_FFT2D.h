@@ -1,0 +1,33 @@
+#pragma once
+
+#include "ebs_Cache.h"
+#include "ebs_Complex.h"
+
+#include <vector>
+
+class eim_Image;
+
+// The Fourier transform of square images whose side is a power of two, from 8 on. A spectrum has frequency 0 in its
+// middle, and the one of a constant image has the constant there. Images may be of bytes, floats, complex values or
+// magnitudes and phases; input and output may be one.
+class egc_FFT2D
+{
+public:
+    void forward( const eim_Image& inImageA, eim_Image& outImageA ) const { imageTrafo( inImageA, outImageA, false ); }
+    void inverse( const eim_Image& inImageA, eim_Image& outImageA ) const { imageTrafo( inImageA, outImageA, true ); }
+
+private:
+    // What a transform of that size needs, kept for the next one.
+    struct Plan
+    {
+        int32 size = 0;
+        std::vector<ebs_Complex> twiddles; // exp( i * pi * k / half the size )
+        std::vector<int32> reversed;       // the index with its bits in reverse order
+        std::vector<ebs_Complex> transposed;
+    };
+    void imageTrafo( const eim_Image& inImageA, eim_Image& outImageA, bool reverseA ) const;
+    void init( int32 sizeA ) const;
+    void transformColumns( const ebs_Complex* sourceA, ebs_Complex* rowsA, bool reverseA ) const;
+
+    ebs_Cache<Plan> planE;
+};

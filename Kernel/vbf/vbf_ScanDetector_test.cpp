@@ -1,0 +1,182 @@
+#include "ebs_ObjectArr.h"
+#include "egp_SpatialGraph.h"
+#include "vbf_Cascade.h"
+#include "vbf_lib.h"
+#include "vbf_testing.h"
+
+using namespace ebs_testing;
+using namespace vbf_testing;
+using testing::HasSubstr;
+using vbf = Library<vbf_initLib>;
+
+static vbf_BitParam radii( int32 outerA, int32 innerA )
+{
+    vbf_BitParam param;
+    param.outerRadius = outerA;
+    param.innerRadius = innerA;
+    return param;
+}
+
+TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
+{
+    const eim_ByteImage image = eim_testing::picture( 70, 50 );
+    vbf_Scanner scanner;
+    scanner.patchWidth = 10;
+    scanner.borderWidth = 3;
+    scanner.borderHeight = 8;
+    scanner.assign( image, 1.3f );
+    const eim_ByteImage& work = scanner.workImage();
+    for( const vbf_BitParam& param : { radii( 1, 0 ), radii( 4, 1 ) } )
+    {
+        scanner.setBitParam( param );
+        const auto sum = [&]( int32 xA, int32 yA, int32 radiusA )
+        {
+            int32 total = 0;
+            for( int32 y = yA - radiusA; y <= yA + radiusA; ++y )
+                for( int32 x = xA - radiusA; x <= xA + radiusA; ++x )
+                    if( x >= 0 && y >= 0 && x < work.width() && y < work.height() )
+                        total += work.row( y )[x]; // the border is 0
+            return total;
+        };
+        int32 wrong = 0, set = 0;
+        for( int32 y = 0; y < scanner.rows(); ++y )
+        {
+            const uint32* const row = scanner.patchRow( y );
+            for( int32 x = 0; x < work.width(); ++x )
+                for( int32 bit = 0; bit < 32; ++bit )
+                {
+                    const int32 outer = 2 * param.outerRadius + 1, inner = 2 * param.innerRadius + 1;
+                    const bool isInside = x >= 3 && x < work.width() - 3 && y + bit >= 8 && y + bit < work.height() - 8;
+                    const bool expected = isInside && outer * outer * sum( x, y + bit, param.innerRadius ) >
+                                                          inner * inner * sum( x, y + bit, param.outerRadius );
+                    wrong += ( row[x] >> bit & 1 ) != expected;
+                    set += expected;
+                }
+        }
+        EXPECT_EQ( wrong, 0 );
+        EXPECT_GT( set, 1000 );
+        const std::vector<uint32> row( scanner.patchRow( 5 ) + 7, scanner.patchRow( 5 ) + 17 );
+        EXPECT_TRUE( std::equal( row.begin(), row.end(), scanner.patch( { 7, 5 } ) ) );
+    }
+    EXPECT_THAT( raised( [&] { scanner.setBitParam( radii( 2, 2 ) ); } ),
+                 HasSubstr( "void vbf_Scanner::createBitImage() const:\n outer radius <= inner radius" ) );
+    EXPECT_THAT( raised( [&] { scanner.setBitParam( radii( 20, 2 ) ); } ), HasSubstr( "scaled image is too small" ) );
+}
+
+TEST_F( vbf, ImagesAreSmoothed )
+{
+    eim_ByteImage image( 7, 5 );
+    image.fill( 80 );
+    image.row( 2 )[3] = 160;
+    vbf_smoothImage( image, image );
+    EXPECT_EQ( image.row( 2 )[3], 80 + 80 * 36 / 64 );
+    EXPECT_EQ( image.row( 2 )[2], 80 + 80 * 12 / 64 );
+    image = eim_testing::picture( 3, 4 );
+    const eim_ByteImage small = image;
+    vbf_smoothImage( image, image );
+    EXPECT_TRUE( image == small );
+}
+
+static vbf_ScanSettings faceSettings()
+{
+    vbf_ScanSettings settings;
+    settings.bitParam = radii( 4, 1 );
+    settings.feature = faceFeature( radii( 4, 1 ), 40 );
+    return settings;
+}
+static vbf_ScanDetector detectorWith( const vbf_ScanSettings& settingsA )
+{
+    vbf_ScanDetector detector;
+    detector.setSettings( settingsA );
+    return detector;
+}
+
+TEST_F( vbf, FacesAreFoundByTheirBits )
+{
+    const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
+    ets_Float3DVecArr uls;
+    ebs_FloatArr acts;
+
+    vbf_ScanSettings one = faceSettings(), several = one, coarse = one;
+    ebs_ObjectArr features, params;
+    features.size( 2 );
+    params.size( 2 );
+    features[0] = faceFeature( radii( 4, 1 ), 60 );
+    features[1] = faceFeature( radii( 3, 0 ), 60 );
+    params[0] = radii( 4, 1 );
+    params[1] = radii( 3, 0 );
+    several.feature = features;
+    several.bitParam = params;
+
+    vbf_Cascade cascade;
+    cascade.featureArr.size( 2 );
+    cascade.featureArr[0] = faceFeature( radii( 4, 1 ), 100 );
+    cascade.featureArr[1] = faceFeature( radii( 4, 1 ), 40 );
+    cascade.thrArr = arrOf<ebs_FloatArr>( { 0, 0 } );
+    coarse.feature = cascade;
+    coarse.preScanStride = 3;
+    coarse.preScanLevel = 1;
+    for( const vbf_ScanSettings& settings : { one, several, coarse } )
+    {
+        const vbf_ScanDetector detector = detectorWith( settings );
+        detector.process( image, uls, acts );
+        ASSERT_GT( acts[0], 0 );
+        expectFace( uls[0], 50, 30, 2 );
+    }
+
+    // Given places; the first two are elsewhere.
+    const vbf_ScanDetector detector = detectorWith( one );
+    const ets_Float3DVec best = ( detector.process( image, uls, acts ), uls[0] );
+    const auto places = arrOf<ets_Float3DVecArr>( { { 0, 0, 1.2f }, { 900, 30, 1.2f }, best } );
+    EXPECT_EQ( detector.process( image, places, uls, acts ), 1 );
+    EXPECT_GT( acts[0], 0 );
+    expectFace( uls[0], best.x, best.y, best.z );
+    const auto falling = arrOf<ets_Float3DVecArr>( { { 0, 0, 1.5f }, { 0, 0, 1.2f } } );
+    EXPECT_THAT( raised( [&] { detector.process( image, falling, uls, acts ); } ),
+                 HasSubstr( "not sorted in ascending order" ) );
+    EXPECT_EQ( detector.process( image, {}, uls, acts ), 0 );
+
+    // They don't change where the next full scan begins.
+    const eim_ByteImage small = facePicture( 100, 80, 30, 20, 24 );
+    detector.process( small, uls, acts );
+    expectFace( uls[0], 30, 20, 1 );
+}
+
+TEST_F( vbf, WhatIsNotFoundHasAScore )
+{
+    vbf_ScanSettings settings = faceSettings();
+    ets_Float3DVecArr uls;
+    ebs_FloatArr acts;
+    for( const int32 width : { 0, 1, 9, 10, 12, 13, 24, 40 } )
+        for( const int32 height : { 1, 9, 24, 40 } )
+        {
+            ASSERT_EQ( detectorWith( settings ).process( eim_testing::picture( width, height ), uls, acts ), 1 );
+            EXPECT_LE( acts[0], 0 ) << width << " " << height;
+        }
+
+    egp_SpatialGraph eyes;
+    eyes.addNode();
+    eyes.addNode().id = 1;
+    eyes.node( 1 ).position = { 10, 0, 0 };
+    settings.refGraph = eyes;
+    vbf_ScanDetector detector = detectorWith( settings );
+    const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
+    const struct
+    {
+        float min, max;
+        bool isFound;
+    } ranges[] = { { 10, 15, false }, { 15, 25, true }, { 30, 40, false } };
+    for( const auto& range : ranges )
+    {
+        EXPECT_TRUE( detector.setScaleRange( range.min, range.max ) );
+        detector.process( image, uls, acts );
+        EXPECT_EQ( acts[0] > 0, range.isFound ) << range.min;
+    }
+    vde_DetInfoArr infos;
+    EXPECT_THAT( raised( [&] { detector.vde_Detector::process( image, infos ); } ),
+                 HasSubstr( "Function is not implemented in vbf_ScanDetector" ) );
+    EXPECT_THAT( raised( [&] { vbf_ScanDetector().process( image, uls, acts ); } ), HasSubstr( "feature missing" ) );
+    settings.patchWidth = 20;
+    EXPECT_THAT( raised( [&] { detectorWith( settings ).process( image, uls, acts ); } ),
+                 HasSubstr( "patch width inconsistent" ) );
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "ebs_ShortArr.h"
+#include "eim_ByteImage.h"
+#include "ets_Float3DVec.h"
+
+// A grey image at growing scales, for detectors that look for objects of any size with a window of a fixed one: at
+// scale s a pixel of the work image stands for s pixels of the source. The work image has a border, so that objects at
+// the edge of the source are found.
+class vde_ScaledImage
+{
+public:
+    struct Settings
+    {
+        float minScale;
+        float maxScale; // below 0 only the size of the image limits it
+        float scaleStep;
+        int32 borderWidth;
+        int32 borderHeight; // below 32
+        uint8 border;       // the value of its pixels
+        int32 leastWidth;   // of the source, as seen at the largest scale
+        int32 leastHeight;
+    };
+
+    eim_ByteImage source; // to be filled first; it shrinks with the scale
+
+    // Messages name the class and the function that asks.
+    void start( const Settings& settingsA,
+                const ebs_ClassId& classIdA ); // at the smallest scale, even if it is too large
+    bool next();                               // false at the last scale
+    bool goTo( float scaleA );                 // false beyond the last; never back to a smaller one
+
+    float scale() const { return scaleE; }
+    const eim_ByteImage& image() const { return imageE; }
+    ets_Float3DVec sourceUls( int32 xA, int32 yA ) const;      // where a pixel lies in the source, and the scale
+    ets_Int2DVec position( const ets_Float2DVec& vecA ) const; // the nearest pixel to a place in the source
+    void free();
+
+private:
+    void create();
+
+    Settings settingsE = {};
+    const ebs_ClassId* classIdE = nullptr;
+    eim_ByteImage imageE;
+    ebs_ShortArr rowBufE;
+    int32 octaveE = 0; // how often the source was halved
+    float scaleE = 1;
+    float scaleLimitE = 0;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "ebs_testing.h"
+#include "egp_SpatialGraph.h"
+#include "eim_ByteImage.h"
+
+// What tests of landmark detectors share: four landmarks, and a picture in which they lie a little aside of where the
+// model expects them.
+namespace vde_testing
+{
+
+inline egp_SpatialGraph graph( std::initializer_list<ets_Float3DVec> placesA )
+{
+    egp_SpatialGraph graph;
+    for( const ets_Float3DVec& place : placesA )
+    {
+        egp_SpatialNode& node = graph.addNode();
+        node.id = graph.nodeCount() - 1;
+        node.position = place;
+    }
+    return graph;
+}
+
+inline const egp_SpatialGraph& model()
+{
+    static const egp_SpatialGraph model = graph( { { 0, 0, 0 }, { 80, 0, 0 }, { 10, 80, 0 }, { 70, 80, 0 } } );
+    return model;
+}
+inline const egp_SpatialGraph& truth()
+{
+    static const egp_SpatialGraph truth = graph( { { 60, 60, 0 }, { 144, 58, 0 }, { 75, 144, 0 }, { 126, 143, 0 } } );
+    return truth;
+}
+inline egp_SpatialGraph rough()
+{
+    egp_SpatialGraph rough = model();
+    rough.translate( { 62, 61, 0 } );
+    return rough;
+}
+inline double error( const egp_SpatialGraph& graphA ) // of the worst landmark
+{
+    double largest = 0;
+    for( int32 i = 0; i < truth().nodeCount(); ++i )
+        largest =
+            std::max( largest, ets_float3DVecDiff( graphA.node( i ).position, truth().node( i ).position ).norm() );
+    return largest;
+}
+
+// Each landmark is the middle of a square of that size; greyA( dx, dy ) tells its pixels.
+template<class Grey>
+eim_ByteImage picture( int32 sizeA, const Grey& greyA )
+{
+    eim_ByteImage image( 220, 210 );
+    image.fill( 100 );
+    for( int32 i = 0; i < truth().nodeCount(); ++i )
+    {
+        const auto x = int32( truth().node( i ).position.x ), y = int32( truth().node( i ).position.y );
+        for( int32 dy = -sizeA / 2; dy < sizeA / 2; ++dy )
+            for( int32 dx = -sizeA / 2; dx < sizeA / 2; ++dx )
+                image.row( y + dy )[x + dx] = greyA( dx, dy );
+    }
+    return image;
+}
+
+} // namespace vde_testing

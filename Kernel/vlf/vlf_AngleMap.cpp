@@ -1,0 +1,147 @@
+#include "vlf_AngleMap.h"
+
+#include "ebs_Fields.h"
+#include "ebs_IntArr.h"
+#include "ebs_IntAssoc.h"
+#include "ebs_Number.h"
+#include "vlf_Feature.h"
+
+#include <charconv>
+#include <cstring>
+
+void vlf_AngleMap::fields( ebs_Fields& f )
+{
+    f.version( record(), 100 );
+    if( f.reading() && f.text() && f.in().accept( "anchor list:" ) )
+    {
+        srcArrE.free();
+        dstArrE.free();
+        while( !f.in().accept( "end_of_list" ) )
+        {
+            f.value( srcArrE.ebs_NumberArr<float>::append() );
+            f.word( "->" );
+            f.value( dstArrE.ebs_NumberArr<float>::append() );
+        }
+    }
+    else
+    {
+        f( "src arr = ", srcArrE );
+        f( "dst arr = ", dstArrE );
+    }
+    f.check( srcArrE.size() == dstArrE.size() && std::is_sorted( srcArrE.begin(), srcArrE.end() ),
+             "each angle maps to one, in rising order" );
+}
+
+float vlf_AngleMap::map( float angleA ) const
+{
+    if( srcArrE.size() == 0 )
+        return angleA;
+    const float angle = std::fabs( angleA );
+    const int32 last = srcArrE.size();
+    const int32 i = int32( std::upper_bound( srcArrE.begin(), srcArrE.end(), angle ) - srcArrE.begin() );
+    const float x0 = i ? srcArrE[i - 1] : 0, x1 = i < last ? srcArrE[i] : 90;
+    const float y0 = i ? dstArrE[i - 1] : 0, y1 = i < last ? dstArrE[i] : 90;
+    const float share = x1 > x0 ? ( angle - x0 ) / ( x1 - x0 ) : 1;
+    const auto mapped = float( share * y1 + ( 1 - double( share ) ) * y0 );
+    return angleA > 0 ? mapped : -mapped;
+}
+
+// The number behind a word; 0 when there is none.
+static float numberIn( const char* commandA, const char* wordA )
+{
+    const char* const text = commandA + std::strlen( wordA );
+    double number = 0;
+    std::from_chars( text + ( *text == '+' ), text + std::strlen( text ), number );
+    return float( number );
+}
+
+static void execute( vlf_Feature& featureA, const char* commandA, const ebs_String& allA )
+{
+    const auto has = [commandA]( const char* wordA ) { return std::strstr( commandA, wordA ) != nullptr; };
+    const auto number = [commandA]( const char* wordA ) { return ebs_toInt32( numberIn( commandA, wordA ) ); };
+    vlf_Specs specs;
+    if( has( "specs" ) )
+        specs = featureA.specs();
+
+    if( ebs_strEqual( commandA, "mirrorhor" ) )
+        featureA.mirror( 0 );
+    else if( ebs_strEqual( commandA, "mirrorver" ) )
+        featureA.mirror( 90 );
+    else if( has( "specsroll=" ) )
+        specs.roll = float( number( "specsroll=" ) );
+    else if( has( "roll" ) )
+        featureA.roll( numberIn( commandA, "roll" ) );
+    else if( has( "activestages=all" ) )
+        featureA.resetActiveStages();
+    else if( has( "activestages=" ) )
+        featureA.activeStages( number( "activestages=" ) );
+    else if( has( "clipstages=" ) )
+        featureA.activeStages( featureA.stages() - number( "clipstages=" ) );
+    else if( has( "specspan=" ) )
+        specs.pan = float( number( "specspan=" ) );
+    else if( has( "specstilt=" ) )
+        specs.tilt = float( number( "specstilt=" ) );
+    else
+        ert_raiseError(
+            "%s:\nCould not parse \"%s\"\nValid commads are:\nmirror [hor|vert]\nroll <angle(deg)>\n"
+            "active stages = [all|<number>]\nclip stages = <number>\nspecs [pan|tilt|roll] = <angle(deg)>\n",
+            "void vlf_configure( vlf_Feature& featureA, const ebs_String& commandA )", allA.text() );
+    if( has( "specs" ) )
+        featureA.specs( specs );
+}
+
+void vlf_configure( vlf_Feature& featureA, const ebs_String& commandA )
+{
+    if( commandA.length() == 0 )
+        return;
+    ebs_String commands = commandA;
+    commands.replace( " ", "" );
+    commands.replace( "\t", "" );
+    if( commands.length() == 0 || commands[commands.length() - 1] != ';' )
+        ert_raiseError( "%s:\ncommand '%s' must terminate with ';'",
+                        "void vlf_configure( vlf_Feature& featureA, const ebs_String& commandA )", commands.text() );
+    for( int32 start = 0, end = 0; commands.find( ";", end, start ); start = end + 1 )
+        execute( featureA, ebs_String( commands.substring( start, end - start ) ).text(), commands );
+}
+
+static ebs_String mirrored( const ebs_String& nameA, const char* signatureA )
+{
+    int32 place;
+    if( nameA.find( "####", place ) )
+        ert_raiseError( "%s:\npartial string '####' is used as identifier in node registry", signatureA );
+    ebs_String name = nameA;
+    name.replace( "Left", "####" );
+    name.replace( "Right", "Left" );
+    name.replace( "####", "Right" );
+    return name;
+}
+
+int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )
+{
+    ebs_String name;
+    int32 place, id = idA;
+    if( assocA.string( idA, name ) && ( name.find( "Left", place ) || name.find( "Right", place ) ) )
+        assocA.key( mirrored( name, "int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )" ), id );
+    return id;
+}
+
+ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )
+{
+    const char* const signature = "ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )";
+    ebs_IntArr pairs;
+    for( int32 i = 0; i < assocA.size(); ++i )
+    {
+        int32 place, right;
+        const int32 left = assocA[i].key;
+        if( !assocA[i].text.find( "Left", place ) || !assocA.key( mirrored( assocA[i].text, signature ), right ) )
+            continue;
+        if( !pairs.contains( left ) )
+        {
+            pairs.append( left );
+            pairs.append( right );
+        }
+        else if( !pairs.contains( right ) )
+            ert_raiseError( "%s:\nid mismatch (%i, %i)", signature, left, right );
+    }
+    return pairs;
+}

@@ -1,0 +1,185 @@
+#pragma once
+
+#include "ebs_FloatArr.h"
+#include "ebs_ShortArr.h"
+#include "vde_CellPattern.h"
+#include "vde_Quantiser.h"
+#include "vlf_Feature.h"
+
+#include <algorithm>
+
+// What the compact features have in common: records of weak features, stage after stage. After each stage a patch may
+// be rejected, or accepted where the feature knows when. A record has turn() and checkIntegrity().
+template<class Data>
+class vlf_Cascade : public vlf_Feature
+{
+    K_OBJECT( vlf_Cascade, vlf_Feature )
+    int32 atoms() const override { return dataArrE.size(); }
+    int32 stages() const override { return stageSizeArrE.size(); }
+    int32 activeStages() const override { return activeStagesE; }
+    void activeStages( int32 stagesA ) override { activeStagesE = std::min( stagesA, stages() ); }
+    void resetActiveStages() override { activeStagesE = stages(); }
+    const vlf_Specs& specs() const override { return specsE; }
+    void specs( const vlf_Specs& specsA ) override { specsE = specsA; }
+    int32 patchWidth() const override { return patchWidthE; }
+    int32 patchHeight() const override { return patchHeightE; }
+    void roll( float angleA ) override;
+    void mirror( float angleA ) override;
+
+protected:
+    // The records, for which the stages tell the number; checks all that was read before.
+    void records( ebs_Fields& f );
+    void checkStages( const char* signatureA ) const;
+
+    // Adds the stages in use to the opinion. addA( activity, first, last ) returns the activity with those records.
+    template<class Add>
+    int32 run( vlf_Opinion& opinionA, const Add& addA ) const;
+    // For records that are normalised by themselves.
+    float sumActive( const vlf_Patch& patchA ) const;
+    int32 evaluateActive( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const;
+
+    int32 patchWidthE = 0;
+    int32 patchHeightE = 0;
+    float minVarianceE = 0;
+    ebs_ShortArr stageSizeArrE;
+    ebs_FloatArr rejThrArrE;
+    ebs_FloatArr accThrArrE; // none when patches are not accepted early
+    ebs_FloatArr fprArrE;
+    vlf_Specs specsE;
+    int32 activeStagesE = 0;
+    ert_TmplArr<Data> dataArrE;
+
+private:
+    void turn( vde_Turn turnA );
+};
+
+template<class Data>
+const ebs_ClassId& vlf_Cascade<Data>::record()
+{
+    return vlf_Feature::record();
+}
+
+template<class Data>
+void vlf_Cascade<Data>::records( ebs_Fields& f )
+{
+    if( f.reading() )
+    {
+        int64 count = 0;
+        for( const int16 size : stageSizeArrE )
+            count += uint16( size );
+        f.in().covers( count, Data::leastBytes );
+        f.check( patchWidthE >= 0 && patchWidthE < 256 && patchHeightE >= 0 && patchHeightE < 256,
+                 "places in a patch are bytes" );
+        f.check( rejThrArrE.size() == stages() && ( accThrArrE.size() == 0 || accThrArrE.size() == stages() ),
+                 "each stage has its thresholds" );
+        dataArrE.clear();
+        dataArrE.size( int32( count ) );
+    }
+    for( Data& data : dataArrE )
+        f.value( data );
+    if( f.reading() )
+        this->checkIntegrity();
+}
+
+template<class Data>
+void vlf_Cascade<Data>::checkStages( const char* signatureA ) const
+{
+    if( activeStagesE > stages() )
+        ert_raiseError( "%s:\nactiveStagesE > stageSizeArrE.size()", signatureA );
+}
+
+template<class Data>
+template<class Add>
+int32 vlf_Cascade<Data>::run( vlf_Opinion& opinionA, const Add& addA ) const
+{
+    const int32 limit = std::max( activeStagesE, 0 );
+    float activity = opinionA.activity, confidence = opinionA.confidence;
+    const Data* record = dataArrE.begin();
+    int32 stage = 0, status = 0;
+    for( ; stage < limit; ++stage )
+    {
+        const Data* const end = record + uint16( stageSizeArrE[stage] );
+        activity = addA( activity, record, end );
+        record = end;
+        if( activity < rejThrArrE[stage] )
+            status = -1;
+        else
+        {
+            confidence += activity - rejThrArrE[stage];
+            status = accThrArrE.size() && activity > accThrArrE[stage];
+        }
+        if( status )
+            break;
+    }
+    opinionA.activity = activity;
+    opinionA.confidence = confidence;
+    opinionA.stages += limit;
+    opinionA.stage += stage;
+    return opinionA.status = status;
+}
+
+template<class Data>
+float vlf_Cascade<Data>::sumActive( const vlf_Patch& patchA ) const
+{
+    patchA.check( patchWidthE, patchHeightE );
+    int32 count = 0;
+    for( int32 stage = 0; stage < activeStagesE; ++stage )
+        count += uint16( stageSizeArrE[stage] );
+    float sum = 0;
+    for( int32 i = 0; i < count; ++i )
+        sum += dataArrE[i].value( patchA, minVarianceE );
+    return sum;
+}
+
+template<class Data>
+int32 vlf_Cascade<Data>::evaluateActive( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const
+{
+    patchA.check( patchWidthE, patchHeightE );
+    return run( opinionA,
+                [&]( float activityA, const Data* firstA, const Data* endA )
+                {
+                    for( const Data* data = firstA; data < endA; ++data )
+                        activityA += data->value( patchA, minVarianceE );
+                    return activityA;
+                } );
+}
+
+template<class Data>
+void vlf_Cascade<Data>::turn( vde_Turn turnA )
+{
+    for( Data& data : dataArrE )
+        data.turn( turnA, patchWidthE, patchHeightE );
+    if( turnA == vde_RIGHT || turnA == vde_LEFT )
+        std::swap( patchWidthE, patchHeightE );
+}
+
+template<class Data>
+void vlf_Cascade<Data>::roll( float angleA )
+{
+    const int32 quarters = ebs_toInt32( angleA / 90 );
+    if( float( quarters ) * 90 != angleA || std::abs( quarters ) > 3 )
+        ert_raiseError( "%s:\nangleA must be multiple of 90 within range -270, ..., 270",
+                        ebs_String( "void %s::roll( float angleA )", this->classId().name() ).text() );
+    const int32 rights = ( quarters + 4 ) % 4;
+    if( rights == 3 )
+    {
+        turn( vde_LEFT );
+        specsE.rollBy( -90 );
+        return;
+    }
+    for( int32 i = 0; i < rights; ++i )
+    {
+        turn( vde_RIGHT );
+        specsE.rollBy( 90 );
+    }
+}
+
+template<class Data>
+void vlf_Cascade<Data>::mirror( float angleA )
+{
+    if( angleA != 0 && angleA != 90 )
+        ert_raiseError( "%s:\nonly angle values 0, 90 are allowed",
+                        ebs_String( "void %s::mirror( float angleA )", this->classId().name() ).text() );
+    turn( angleA == 0 ? vde_MIRROR_X : vde_MIRROR_Y );
+    specsE.mirror( angleA );
+}

@@ -1,0 +1,177 @@
+#include "eim_ByteImage.h"
+#include "eim_IntImage.h"
+#include "vlf_CompactQuadFeature.h"
+#include "vlf_CompactRectFeature.h"
+#include "vlf_lib.h"
+#include "vlf_testing.h"
+
+using ebs_testing::raised;
+using ebs_testing::read;
+using ebs_testing::written;
+using vlf_testing::halves;
+
+using vlf_FeatureTest = ebs_testing::Library<vlf_initLib>;
+
+// What becomes of each pattern, as stored features rely on it; n marks the negative.
+TEST_F( vlf_FeatureTest, TurnsPatterns )
+{
+    const struct
+    {
+        const char* types[4];
+    } rows[] = { { { "3", "3n", "0n", "0" } },   { { "4", "4", "1", "1" } },       { { "5", "5", "2", "2" } },
+                 { { "0n", "0", "3", "3n" } },   { { "1", "1", "4", "4" } },       { { "2", "2", "5", "5" } },
+                 { { "6", "6", "6", "6" } },     { { "7n", "7n", "7n", "7n" } },   { { "9", "11", "11", "9" } },
+                 { { "10", "8", "10", "8" } },   { { "11", "9", "9", "11" } },     { { "8", "10", "8", "10" } },
+                 { { "14", "15", "12", "13" } }, { { "15", "14", "13", "12" } },   { { "13", "12", "15", "14" } },
+                 { { "12", "13", "14", "15" } }, { { "17n", "17", "16", "16n" } }, { { "16", "16n", "17n", "17" } },
+                 { { "18", "18", "18", "18" } } };
+    for( int32 type = 0; type < vde_CellPattern::count; ++type )
+        for( int32 turn = vde_RIGHT; turn <= vde_MIRROR_Y; ++turn )
+        {
+            bool isNegative = false;
+            const int32 turned = vde_CellPattern::turned( type, vde_Turn( turn ), isNegative );
+            EXPECT_EQ( std::to_string( turned ) + ( isNegative ? "n" : "" ), rows[type].types[turn] )
+                << type << ' ' << turn;
+        }
+}
+
+// A patch whose left half is darker.
+struct Picture
+{
+    Picture()
+    {
+        image.size( 40, 30 );
+        image.fill( 100 );
+        for( int32 y = 5; y < 25; ++y )
+            for( int32 x = 10; x < 20; ++x )
+                image.row( y )[x] = 40;
+        all.attach( image, sums, squares );
+    }
+    vlf_Patch at( int32 xA, int32 yA ) const
+    {
+        vlf_Patch patch = all;
+        patch.width = patch.height = 20;
+        EXPECT_TRUE( patch.moveTo( xA, yA ) );
+        return patch;
+    }
+    eim_ByteImage image;
+    eim_IntImage sums, squares;
+    vlf_Patch all;
+};
+
+TEST_F( vlf_FeatureTest, JudgesByHalves )
+{
+    const Picture picture;
+    vlf_CompactRectFeature feature;
+    read( feature, halves( "-4" ) );
+    const vlf_Patch edge = picture.at( 10, 5 );
+    // -12000 between the halves, times the weight of 18 and 16384 / 30, is 7 steps of 2^24: the first one.
+    EXPECT_EQ( feature.activity( edge ), -8 );
+    vlf_Opinion opinion;
+    EXPECT_EQ( feature.evaluate( edge, opinion ), -1 );
+    EXPECT_EQ( opinion.stage, 0u );
+    EXPECT_EQ( opinion.stages, 1u );
+
+    feature.mirror( 0 );
+    EXPECT_EQ( feature.specs().pan, -20 );
+    opinion = vlf_Opinion();
+    EXPECT_EQ( feature.evaluate( edge, opinion ), 0 );
+    EXPECT_EQ( opinion.activity, 7 );
+    EXPECT_EQ( opinion.confidence, 11 );
+    EXPECT_EQ( feature.evaluate( picture.at( 20, 5 ), opinion ), -1 ) << "a flat patch";
+    EXPECT_EQ( feature.evaluate( edge, 1 / 30.0f ), 0 );
+    EXPECT_EQ( feature.transStep(), 3 );
+}
+
+TEST_F( vlf_FeatureTest, ComesBackAfterAllTurns )
+{
+    const std::string tables =
+        " thr arr = ( 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15 ) act arr = ( 1, 2, 3, 4, 5, "
+        "6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16 ) act shift = 1";
+    const std::string head = " 1.00 patch width = 24 patch height = 20 min variance = 1 ";
+    const std::string stages = "stage size arr = ebs_ShortArr size = 1 ( 1 ) ", none = "ebs_FloatArr size = 0 ( ) ";
+    const std::string specs = "specs = vlf_Specs 1.00 tilt = 0 pan = 0 roll = 10 tilt dev = 0 pan dev = 0 roll dev = 0 "
+                              "trans dev = 0 scale dev = 0 active stages = 1 x = 1 y = 2 w = 3 h = 4 ";
+    vlf_CompactRectFeature rect;
+    vlf_CompactQuadFeature quad;
+    vlf_CompactWaveFeature wave;
+    read( rect, halves( "0", "14", "w = 3 h = 5" ) );
+    read( quad, "vlf_CompactQuadFeature" + head + stages + "rej thr arr = ebs_FloatArr size = 1 ( 0 ) fpr arr = " +
+                    none + specs + "sig = 4711 arg weight = 1 arg offset = 0" + tables );
+    read( wave, "vlf_CompactWaveFeature" + head + "cols = 3 " + stages + "acc thr arr = " + none +
+                    "rej thr arr = ebs_FloatArr size = 1 ( 0 ) fpr arr = " + none + specs +
+                    "kx = 5 ky = 7 gauss start = 1 gauss step = 2 arg weight = 1 arg offset = 0" + tables );
+    for( vlf_Feature* const feature : std::initializer_list<vlf_Feature*>{ &rect, &quad, &wave } )
+    {
+        const std::string before = written( *feature );
+        feature->roll( 90 );
+        EXPECT_NE( written( *feature ), before );
+        feature->checkIntegrity();
+        feature->roll( 90 );
+        feature->roll( 180 );
+        EXPECT_EQ( written( *feature ), before );
+        for( const float angle : { 90.0f, 0.0f } )
+        {
+            feature->mirror( angle );
+            feature->mirror( angle );
+        }
+        feature->roll( -90 );
+        feature->roll( -270 );
+        EXPECT_EQ( written( *feature ), before );
+        EXPECT_NE( raised( [&] { feature->roll( 360 ); } ).find( "must be multiple of 90" ), std::string::npos );
+        EXPECT_NE( raised( [&] { feature->evaluate( vlf_Patch() ); } ).find( "belongs to no image" ),
+                   std::string::npos );
+    }
+}
+
+TEST_F( vlf_FeatureTest, FindsWavesAndQuads )
+{
+    eim_ByteImage image;
+    eim_IntImage sums, squares;
+    image.size( 32, 32 );
+    for( int32 y = 0; y < 32; ++y )
+        for( int32 x = 0; x < 32; ++x )
+            image.row( y )[x] = uint8( 128 + 100 * std::sin( x * 3.14159265 / 8 ) ); // two turns
+    vlf_Patch patch;
+    patch.attach( image, sums, squares );
+
+    vlf_CompactWaveData wave;
+    wave.cols = 16;
+    wave.grid = { 0, 0, 2, 2 };
+    wave.quantiser.argWeight = 1000;
+    for( int32 i = 0; i < 15; ++i )
+        wave.quantiser.thrArr[i] = uint8( 17 * i + 1 );
+    for( int32 i = 0; i < 16; ++i )
+        wave.quantiser.actArr[i] = int8( i );
+    wave.quantiser.actShift = 16;
+    wave.kx = 32;
+    const float along = wave.value( patch, 1 );
+    wave.kx = 0;
+    wave.ky = 32;
+    EXPECT_GT( along, wave.value( patch, 1 ) + 5 );
+    EXPECT_EQ( wave.value( patch, 1e6f ), 0 ) << "a flat patch";
+}
+
+TEST_F( vlf_FeatureTest, SpecsTurnAround )
+{
+    vlf_Specs specs;
+    for( const auto& row : { std::pair( 30, 150 ), std::pair( -30, -150 ), std::pair( 0, -180 ) } )
+    {
+        specs.roll = float( row.first );
+        specs.mirror( 90 );
+        EXPECT_EQ( specs.roll, row.second );
+    }
+    specs.roll = 170;
+    specs.rollBy( 90 );
+    EXPECT_EQ( specs.roll, -100 );
+    specs.roll = -175;
+    specs.rollDev = 10;
+    EXPECT_EQ( specs.rollOverlap( 170, 20 ), 15 );
+    EXPECT_LT( specs.rollOverlap( 0, 20 ), 0 );
+    EXPECT_EQ( vlf_Opinion().score(), 0.5 );
+    vlf_PatchSize size;
+    read( size, "(24,20)" );
+    EXPECT_EQ( size.height, 20 );
+    EXPECT_FALSE( vlf_Patch( 20, 20, 20, 20, 21 ).stepRight() );
+    EXPECT_TRUE( vlf_Patch( 20, 20, 20, 20, 21 ).move( 0, 0 ) );
+}

@@ -45,6 +45,7 @@ inline void UseThreads(const benchmark::State& state) {
   halide_shutdown_thread_pool();  // it never shrinks
   halide_set_num_threads(state.range(0));
   cv::setNumThreads(state.range(0));
+  Photo(), PhotoForOpenCv();  // drawn now, not while the clock runs
 }
 
 // BENCHMARK(X)->Apply(OneThreadAndAll);

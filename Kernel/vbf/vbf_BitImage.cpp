@@ -11,7 +11,7 @@ static int32 boxSide( int32 radiusA )
 
 bool vbf_BitImage::holdsBox( int32 widthA, int32 heightA, const vbf_BitParam& paramA )
 {
-    return std::min( widthA, heightA ) > boxSide( paramA.outerRadius );
+    return ( std::min( widthA, heightA ) - 1 ) / 2.0 > paramA.outerRadius;
 }
 
 // The sums over a square that moves along a row: its rows in the table of sums.

@@ -30,17 +30,7 @@ void vbf_ScanDetector::fields( ebs_Fields& f )
 
 void vbf_ScanDetector::settingsFields( ebs_Fields& f, int32 versionA, const char* featureTagA )
 {
-    f( "patch width =   ", settingsE.patchWidth );
-    f( "patch height =  ", settingsE.patchHeight );
-    f( "min def scale = ", settingsE.minDefScale );
-    f( "max def scale = ", settingsE.maxDefScale );
-    f( "scale step =    ", settingsE.scaleStep );
-    f( "overlap thr =   ", settingsE.overlapThr );
-    if( versionA > 100 )
-    {
-        f( "border width =  ", settingsE.borderWidth );
-        f( "border height = ", settingsE.borderHeight );
-    }
+    settingsE.windowFields( f, versionA > 100 );
     f( "bit param =     ", settingsE.bitParam );
     f( featureTagA, settingsE.feature );
     f( "ref graph = ", settingsE.refGraph );
@@ -108,11 +98,7 @@ void vbf_ScanDetector::init() const
         return;
     const auto refuse = [this]( const char* textA )
     { ert_raiseError( "void %s::init() const:\n%s", classId().name(), textA ); };
-    scanner.minScale = minScaleE == -1 ? settingsE.minDefScale : minScaleE;
-    scanner.maxScale = maxScaleE == -1 ? settingsE.maxDefScale : maxScaleE;
-    scanner.scaleStep = settingsE.scaleStep;
-    scanner.borderWidth = settingsE.borderWidth;
-    scanner.borderHeight = settingsE.borderHeight;
+    settingsE.applyTo( scanner, minScaleE, maxScaleE );
     scanner.preFilter = settingsE.preFilter;
     scanner.patchWidth = patchWidth();
     scanner.patchHeight = patchHeight();

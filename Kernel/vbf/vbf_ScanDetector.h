@@ -3,6 +3,7 @@
 #include "ebs_ObjectRef.h"
 #include "vbf_Scanner.h"
 #include "vde_Detector.h"
+#include "vde_ScanSettings.h"
 
 #include <vector>
 
@@ -19,21 +20,10 @@ class vbf_Detector : public vde_Detector
                            ets_Float3DVecArr& outUlsArrA, ebs_FloatArr& outActArrA ) const;
 };
 
-struct vbf_ScanSettings
+struct vbf_ScanSettings : vde_ScanSettings
 {
-    int32 patchWidth = -1; // -1: as large as the feature's
-    int32 patchHeight = -1;
-    float minDefScale = 1; // the scales to search, unless somebody tells how large the faces are
-    float maxDefScale = -1;
-    float scaleStep = 1.07176995f;
-    float overlapThr = 0.25f; // patches that share more of their area show the same face; from 1 on none do
-    int32 borderWidth = 6;
-    int32 borderHeight = 8;
-    ebs_ObjectRef bitParam; // a vbf_BitParam, or one for each feature
-    ebs_ObjectRef feature;  // a vbf_Feature, or several: each judges what the ones before it have let pass
-    ebs_ObjectRef refGraph; // landmarks within the patch
-    int32 refId1 = 0;       // those whose distance is the size of a face
-    int32 refId2 = 1;
+    ebs_ObjectRef bitParam;  // a vbf_BitParam, or one for each feature
+    ebs_ObjectRef feature;   // a vbf_Feature, or several: each judges what the ones before it have let pass
     int32 preScanStride = 1; // from 2 on the first feature looks only so often, with its first stages,
     int32 preScanLevel = 0;  // of which this is the number, and then closely around what it found
     bool preFilter = false;  // whether to smooth the image

@@ -1,5 +1,6 @@
 #include "vde_LandmarkSearch.h"
 
+#include "ebs_Fields.h"
 #include "ebs_ObjectArr.h"
 #include "ebs_Sort.h"
 #include "egp_GraphMerger.h"
@@ -96,37 +97,6 @@ float vde_foundRatio( const ebs_FloatArr& activitiesA )
     return activitiesA.size() ? float( ( count - 1 + mean ) / activitiesA.size() ) : 0;
 }
 
-void vde_constrainShape( const egp_SpatialGraph& inGraphA, const egp_SpatialGraph& refGraphA, const ets_FloatVec& avgA,
-                         const ets_FloatMat& eigenMatA, int32 countA, egp_SpatialGraph& outGraphA )
-{
-    const ets_Float2DAlt alt = egp_alt2D( inGraphA, refGraphA, ets_RIGID_MIRROR );
-    egp_SpatialGraph aligned = inGraphA;
-    aligned.map( alt );
-    ege_Cluster2D points = refGraphA.cluster2D();
-    points.map( egp_rbfMap2D( refGraphA, aligned, ets_RIGID_MIRROR, ege_RBF_LINEAR ) );
-
-    if( avgA.size() != 2 * points.size() || ( eigenMatA.height() && eigenMatA.width() != avgA.size() ) )
-        ert_raiseError( "vde_constrainShape: %i nodes do not fit shapes of %i and %i values", points.size(),
-                        avgA.size(), eigenMatA.width() );
-    ets_FloatVec shape;
-    for( const ets_Float2DVec& point : points )
-    {
-        shape.append( point.x );
-        shape.append( point.y );
-    }
-    const ets_FloatVec coefficients = ets_floatMatVecProduct( eigenMatA, ets_floatVecDiff( shape, avgA ) );
-    shape = avgA;
-    for( int32 i = 0; i < std::min( countA, coefficients.size() ); ++i )
-        shape += ets_floatVecScaled( eigenMatA[i], coefficients[i] );
-
-    for( int32 i = 0; i < points.size(); ++i )
-        points[i] = { shape[2 * i], shape[2 * i + 1] };
-    points.map( ets_Float2DAlt( alt ).invert() );
-    egp_SpatialGraph graph = refGraphA;
-    graph.setPositions( points );
-    outGraphA = graph;
-}
-
 // The elements of a list or of a collection at some places.
 static void select( ebs_StringList& listA, const ebs_IntArr& indicesA )
 {
@@ -168,4 +138,40 @@ void vde_pruneLandmarks( const ebs_StringList& featureTagsA, ege_Cluster2D& posi
     positionsA = positions;
     for( ebs_StringList* const list : listsA )
         select( *list, kept );
+}
+
+static void landmarkLine( ebs_Fields& f, int32 indexA, ege_Cluster2D& positionsA,
+                          std::initializer_list<ebs_StringList*> listsA )
+{
+    for( ebs_StringList* const list : listsA )
+    {
+        f.value( ( *list )[indexA] );
+        f.word( " " );
+    }
+    f.value( positionsA[indexA] );
+    f.line( "" );
+}
+
+void vde_landmarkLines( ebs_Fields& f, ege_Cluster2D& positionsA, std::initializer_list<ebs_StringList*> listsA )
+{
+    int32 count = positionsA.size();
+    const bool endsByWord = f.reading() && f.in().accept( "scan nodes:" );
+    if( !endsByWord )
+        f( "nodes = ", count );
+    if( !f.reading() )
+    {
+        for( int32 i = 0; i < count; ++i )
+            landmarkLine( f, i, positionsA, listsA );
+        return;
+    }
+    positionsA.free();
+    for( ebs_StringList* const list : listsA )
+        list->clear();
+    for( int32 i = 0; endsByWord ? !f.in().accept( "end_of_nodes" ) : i < count; ++i )
+    {
+        positionsA.append( ets_Float2DVec() );
+        for( ebs_StringList* const list : listsA )
+            list->append( "" );
+        landmarkLine( f, i, positionsA, listsA );
+    }
 }

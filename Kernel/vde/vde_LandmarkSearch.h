@@ -55,10 +55,8 @@ private:
 // The share of landmarks with an activity of 0 and more, a little less the weaker they are; 0 without landmarks.
 float vde_foundRatio( const ebs_FloatArr& activitiesA );
 
-// Rebuilds the shape of a graph from the first shapes of a model, whose nodes are those of the reference graph. Shapes
-// are x0, y0, x1, y1 and so on, and differ from the mean by sums of the rows of the matrix.
-void vde_constrainShape( const egp_SpatialGraph& inGraphA, const egp_SpatialGraph& refGraphA, const ets_FloatVec& avgA,
-                         const ets_FloatMat& eigenMatA, int32 countA, egp_SpatialGraph& outGraphA );
+// The landmarks in text: a line for each, with its words in the lists and its position.
+void vde_landmarkLines( ebs_Fields& f, ege_Cluster2D& positionsA, std::initializer_list<ebs_StringList*> listsA );
 
 // Drops the landmarks that models mark by the tag "-", with their features, of which there may be several levels.
 void vde_pruneLandmarks( const ebs_StringList& featureTagsA, ege_Cluster2D& positionsA, ebs_ObjectRef& featureArrA,

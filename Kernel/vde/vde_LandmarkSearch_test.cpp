@@ -1,6 +1,7 @@
 #include "ebs_ObjectArr.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_testing.h"
+#include "egp_EigenShapeMap.h"
 #include "vde_LandmarkSearch.h"
 #include "vde_lib.h"
 
@@ -171,11 +172,11 @@ TEST_F( vde_LandmarkSearchTest, KeepsToTheShapesOfAModel )
     points[4] += { 0, 6 };
     points[2] += { 4, 0 };
     egp_SpatialGraph open = graph( points );
-    vde_constrainShape( open, graph( model() ), mean, shapes, 1, open );
+    egp_constrainShape( open, graph( model() ), mean, shapes, 1, open );
     EXPECT_GT( openness( open ), 0.6 );
-    vde_constrainShape( open, graph( model() ), mean, shapes, 0, open );
+    egp_constrainShape( open, graph( model() ), mean, shapes, 0, open );
     EXPECT_NEAR( openness( open ), 0.583, 0.001 );
-    EXPECT_NE( raised( [&] { vde_constrainShape( open, open, {}, shapes, 0, open ); } ).find( "do not fit" ),
+    EXPECT_NE( raised( [&] { egp_constrainShape( open, open, {}, shapes, 0, open ); } ).find( "do not fit" ),
                std::string::npos );
 }
 

@@ -3,6 +3,7 @@
 #include "ebs_testing.h"
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
+#include "ets_Float2DAlt.h"
 
 // What tests of landmark detectors share: four landmarks, and a picture in which they lie a little aside of where the
 // model expects them.
@@ -37,12 +38,12 @@ inline egp_SpatialGraph rough()
     rough.translate( { 62, 61, 0 } );
     return rough;
 }
-inline double error( const egp_SpatialGraph& graphA ) // of the worst landmark
+inline double error( const egp_SpatialGraph& graphA, const egp_SpatialGraph& truthA = truth() ) // of the worst one
 {
     double largest = 0;
-    for( int32 i = 0; i < truth().nodeCount(); ++i )
+    for( int32 i = 0; i < truthA.nodeCount(); ++i )
         largest =
-            std::max( largest, ets_float3DVecDiff( graphA.node( i ).position, truth().node( i ).position ).norm() );
+            std::max( largest, ets_float3DVecDiff( graphA.node( i ).position, truthA.node( i ).position ).norm() );
     return largest;
 }
 
@@ -60,6 +61,43 @@ eim_ByteImage picture( int32 sizeA, const Grey& greyA )
                 image.row( y + dy )[x + dx] = greyA( dx, dy );
     }
     return image;
+}
+
+// Finds the landmarks of such a picture at every roll, and at its borders, and survives pictures of any size.
+template<class Detector>
+void expectLandmarks( const Detector& detectorA, const eim_ByteImage& pictureA, double errorA )
+{
+    for( int32 degrees = 0; degrees < 360; degrees += 30 )
+    {
+        ets_Float2DAlt turn;
+        turn.setRotation( degrees * 3.14159265358979 / 180, { 105, 105 } );
+        turn.vec += { 60, 60 };
+        eim_ByteImage image;
+        image.warp( pictureA, turn, 330, 330 );
+        egp_SpatialGraph graph = rough(), turned = truth();
+        graph.map( turn );
+        turned.map( turn );
+        EXPECT_GT( detectorA.process( image, graph, graph ), 0 ) << degrees;
+        EXPECT_LT( error( graph, turned ), errorA ) << degrees;
+    }
+
+    const ets_IntRect middle( 46, 44, 158, 158 );
+    eim_ByteImage image;
+    image.copy( pictureA, middle );
+    egp_SpatialGraph graph = rough();
+    graph.translate( { -46, -44, 0 } );
+    EXPECT_GT( detectorA.process( image, graph, graph ), 0 );
+    graph.translate( { 46, 44, 0 } );
+    EXPECT_LT( error( graph ), errorA ) << "at the border";
+
+    for( const int32 width : { 0, 1, 2, 40 } )
+        for( const int32 height : { 0, 1, 2, 40 } )
+        {
+            image.size( width, height );
+            image.fill( 100 );
+            detectorA.process( image, rough(), graph );
+            EXPECT_EQ( graph.nodeCount(), truth().nodeCount() );
+        }
 }
 
 } // namespace vde_testing

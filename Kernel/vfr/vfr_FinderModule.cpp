@@ -2,8 +2,11 @@
 
 #include "ebs_Number.h"
 #include "egp_SpatialGraph.h"
+#include "eim_ByteImage.h"
+#include "vde_Detector.h"
 #include "vde_ModuleParts.h"
 #include "vde_Pose.h"
+#include "vfr_Image.h"
 
 #include <cmath>
 
@@ -44,8 +47,49 @@ std::vector<epi_FinderModule::Command> vfr_FinderModule::commands()
         setRoll( angles[1] );
     };
     return { { "set roll", true, [this]( const void* argPtrA ) { setRoll( *static_cast<const float*>( argPtrA ) ); } },
-             { "set roll step range", true, setRollAndStep },
-             { "set region", true, [this]( const void* argPtrA ) { scanRegionE = regionOf( argPtrA ); } } };
+             { "set roll step range", true, setRollAndStep } };
+}
+
+epi_FinderModule::Command vfr_FinderModule::regionCommand()
+{
+    return { "set region", true, [this]( const void* argPtrA ) { scanRegionE = regionOf( argPtrA ); } };
+}
+
+epi_FinderModule::Command vfr_FinderModule::rangeCommand( const std::function<vde_Detector&()>& detectorA )
+{
+    const auto setRange = [detectorA]( const void* argPtrA )
+    {
+        const auto* const range = static_cast<const float*>( argPtrA );
+        detectorA().setRange( range[0], std::max( range[0], range[1] ) );
+    };
+    return { "set range", true, setRange };
+}
+
+vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const
+{
+    const ets_Int2DVec patch = patchSize();
+    vde_DetInfoArr all, found;
+    eim_ByteImage turnedImage;
+    for( int32 step = 0; step < slantStepsE; ++step )
+    {
+        const float degrees = slantAngle( step ), radians = float( degrees * M_PI / 180 );
+        const bool isTurned = std::abs( radians ) >= 0.0001f;
+        ets_Float2DAlt toImage;
+        toImage.setIdentity();
+        if( isTurned )
+            toImage = vfr_rotateImage( imageA, turnedImage, radians ).invert();
+        searchA( isTurned ? turnedImage : imageA, found );
+        for( vde_DetInfo& info : found )
+        {
+            const ets_Float3DVec center = vde_DetInfo::ulsToRect( info.uls, patch.x, patch.y );
+            const ets_Float2DVec inImage = toImage.apply( ets_xy( center ) );
+            info.uls = vde_DetInfo::rectToUls( { inImage.x, inImage.y, center.z }, patch.x, patch.y );
+            info.roll = -degrees;
+            all.append( info );
+        }
+    }
+    all.suppressOverlaps( 0.25f, patch.x, patch.y );
+    return all;
 }
 
 void vfr_FinderModule::setFound( const vde_DetInfoArr& infosA ) const
@@ -55,16 +99,38 @@ void vfr_FinderModule::setFound( const vde_DetInfoArr& infosA ) const
     found().next = 0;
 }
 
-egp_SpatialGraph vfr_FinderModule::placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 widthA,
-                                           int32 heightA )
+egp_SpatialGraph vfr_FinderModule::placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const
 {
     egp_SpatialGraph graph = refGraphA;
     graph.scale( infoA.uls.z, {}, graph );
     graph.translate( { infoA.uls.x, infoA.uls.y, 0 } );
     if( infoA.roll != 0 )
     {
-        const ets_Float3DVec center = vde_DetInfo::ulsToRect( infoA.uls, widthA, heightA );
+        const ets_Float3DVec center = vde_DetInfo::ulsToRect( infoA.uls, patchSize().x, patchSize().y );
         graph.rotateZ( infoA.roll * M_PI / 180, { center.x, center.y, 0 }, graph );
     }
     return graph;
+}
+
+egp_SpatialGraph vfr_FinderModule::posed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const
+{
+    egp_SpatialGraph graph = placed( refGraphA, infoA );
+    graph.principalMat = vde_poseMat( { infoA.tilt, infoA.pan, infoA.roll }, 0 );
+    return graph;
+}
+
+void vfr_FinderModule::outProcess() const
+{
+    Found& found = this->found();
+    if( found.next >= found.order.size() )
+    {
+        dcr().setApproved( false );
+        return;
+    }
+    const vde_DetInfo& info = found.infos[found.order[found.next++]];
+    ebs_FloatArr pose = vde_poseOf( info );
+    pose.append( 1 );
+    beginResult();
+    dcr().confidence( float( 0.5 * info.act + 0.5 ) );
+    setResult( info.act, vde_boxOf( info, patchSize().x, patchSize().y ), pose, graphOf( info ) );
 }

@@ -8,25 +8,35 @@
 class eim_ByteImage;
 class vde_Detector;
 
-// The base of the face finders: where they search, and at which rolls of the head.
+// The base of the face finders: where they search, at which rolls of the head, and how they give out the faces.
 class vfr_FinderModule : public epi_FinderModule
 {
 public:
     using epi_FinderModule::operator=;
-    vfr_FinderModule() = default;
+    explicit vfr_FinderModule( float slantStepAngleDegA = 22.5f ) : slantStepAngleDegE( slantStepAngleDegA ) {}
     vfr_FinderModule( const vfr_FinderModule& ) = default;
     vfr_FinderModule& operator=( const vfr_FinderModule& ) = default;
     void reset() override { foundE.clear(); }
 
 protected:
+    virtual ets_Int2DVec patchSize() const = 0; // what a detection of size 1 covers
+    virtual egp_SpatialGraph graphOf( const vde_DetInfo& infoA ) const = 0;
+    void outProcess() const override;
+
     void slantFields( ebs_Fields& f );
-    std::vector<Command> commands() override;
+    std::vector<Command> commands() override; // those for rolls
+    Command regionCommand();
+    static Command rangeCommand( const std::function<vde_Detector&()>& detectorA ); // the sizes of faces
     float slantAngle( int32 stepA ) const { return slantStartAngleDegE + float( stepA ) * slantStepAngleDegE; }
     float slantWidth() const { return float( slantStepsE - 1 ) * slantStepAngleDegE; }
 
+    // Turns the image for a detector that only knows upright heads.
+    using Search = std::function<void( const eim_ByteImage&, vde_DetInfoArr& )>;
+    vde_DetInfoArr searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const;
+
     // The landmarks of a model as a detection places them.
-    static egp_SpatialGraph placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 widthA,
-                                    int32 heightA );
+    egp_SpatialGraph placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const;
+    egp_SpatialGraph posed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const; // also turns the head
 
     struct Found
     {
@@ -34,7 +44,7 @@ protected:
         ebs_IntArr order;
         int32 next = 0; // to be given out
     };
-    void setFound( const vde_DetInfoArr& infosA ) const;
+    void setFound( const vde_DetInfoArr& infosA ) const; // gives them out by activity
     Found& found() const { return *foundE; }
 
     int32 slantStepsE = 0;   // none: heads upright only
@@ -44,6 +54,6 @@ private:
     void setRoll( float rollA );
 
     float slantStartAngleDegE = 0;
-    float slantStepAngleDegE = 22.5f;
+    float slantStepAngleDegE;
     ebs_State<Found> foundE;
 };

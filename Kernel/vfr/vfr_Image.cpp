@@ -13,24 +13,6 @@ static double mean( const eim_FloatImage& imageA )
     return std::accumulate( imageA.row( 0 ), imageA.row( 0 ) + imageA.size(), 0.0 ) / imageA.size();
 }
 
-void vfr_softWindow( eim_FloatImage& imageA )
-{
-    const int32 width = imageA.width(), height = imageA.height();
-    const int32 xCenter = width / 2, yCenter = height / 2;
-    if( xCenter == 0 || yCenter == 0 )
-        return;
-    const float average = float( mean( imageA ) );
-    const float radius = float( width / 2 - width / 8 ), steepness = 8.0f / float( xCenter );
-    for( int32 y = 0; y < height; ++y )
-        for( int32 x = 0; x < width; ++x )
-        {
-            const float distance = float( std::hypot( x - xCenter, y - yCenter ) );
-            const float weight = float( 1 / ( std::exp( double( ( distance - radius ) * steepness ) ) + 1 ) );
-            float& pixel = imageA.row( y )[x];
-            pixel = weight * pixel + ( 1 - weight ) * average;
-        }
-}
-
 void vfr_standardize( eim_FloatImage& imageA )
 {
     if( imageA.size() == 0 )

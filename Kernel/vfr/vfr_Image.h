@@ -8,7 +8,6 @@ class eim_FloatImage;
 class ets_Float2DAlt;
 
 // Pictures for the features of recognition.
-void vfr_softWindow( eim_FloatImage& imageA );  // fades to the mean outside of a circle
 void vfr_standardize( eim_FloatImage& imageA ); // to a mean of 0 and a variance of 1; a plain picture becomes 0
 int32 vfr_imageStamp( const eim_ByteImage& imageA, int32 sampleCountA ); // tells pictures apart; never 0
 

@@ -3,11 +3,6 @@
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
-#include "vde_ModuleParts.h"
-#include "vde_Pose.h"
-#include "vfr_Image.h"
-
-#include <cmath>
 
 static const char* const signature = "void vfr_VdeFaceFinder::inProcess() const";
 
@@ -40,23 +35,24 @@ vde_Detector& vfr_VdeFaceFinder::detector() const
 std::vector<epi_FinderModule::Command> vfr_VdeFaceFinder::commands()
 {
     std::vector<Command> commands = vfr_FinderModule::commands();
-    const auto setRange = [this]( const void* argPtrA )
-    {
-        const auto* const range = static_cast<const float*>( argPtrA );
-        detector().setRange( range[0], std::max( range[0], range[1] ) );
-    };
     const auto setSensitivity = [this]( const void* argPtrA )
     { detector().setSensitivity( *static_cast<const float*>( argPtrA ) ); };
     const auto setMaxObjects = [this]( const void* argPtrA )
     { detector().setMaxObjects( float( *static_cast<const int32*>( argPtrA ) ) ); };
     const bool countsObjects = detectorE && ebs_strEqual( detectorE.get()->classId().name(), "vcf_PrecisionDetector" );
-    commands.push_back( { "set range", true, setRange } );
+    commands.push_back( regionCommand() );
+    commands.push_back( rangeCommand( [this]() -> vde_Detector& { return detector(); } ) );
     commands.push_back( { "set sensitivity", true, setSensitivity } );
     commands.push_back( { "set max objects", countsObjects, setMaxObjects } );
     return commands;
 }
 
-vde_DetInfoArr vfr_VdeFaceFinder::searchTurned( const vde_Detector& detectorA, const eim_ByteImage& imageA ) const
+ets_Int2DVec vfr_VdeFaceFinder::patchSize() const
+{
+    return { detector().patchWidth(), detector().patchHeight() };
+}
+
+vde_DetInfoArr vfr_VdeFaceFinder::searchUpright( const vde_Detector& detectorA ) const
 {
     if( allowColorE )
         ert_raiseError( "%s:\nDetectors with external roll handling do not support color. Set allowColorE = false",
@@ -65,29 +61,9 @@ vde_DetInfoArr vfr_VdeFaceFinder::searchTurned( const vde_Detector& detectorA, c
         ert_raiseError( "%s:\nDetectors with external roll handling do not support scan-sub-regions. Set region to "
                         "(0,0,0,0)",
                         signature );
-    const int32 width = detectorA.patchWidth(), height = detectorA.patchHeight();
-    vde_DetInfoArr all, found;
-    eim_ByteImage turnedImage;
-    for( int32 step = 0; step < slantStepsE; ++step )
-    {
-        const float degrees = slantAngle( step ), radians = float( degrees * M_PI / 180 );
-        const bool isTurned = std::abs( radians ) >= 0.0001f;
-        ets_Float2DAlt toImage;
-        toImage.setIdentity();
-        if( isTurned )
-            toImage = vfr_rotateImage( imageA, turnedImage, radians ).invert();
-        detectorA.process( isTurned ? turnedImage : imageA, scanRegionE, found );
-        for( vde_DetInfo& info : found )
-        {
-            const ets_Float3DVec center = vde_DetInfo::ulsToRect( info.uls, width, height );
-            const ets_Float2DVec inImage = toImage.apply( ets_xy( center ) );
-            info.uls = vde_DetInfo::rectToUls( { inImage.x, inImage.y, center.z }, width, height );
-            info.roll = -degrees;
-            all.append( info );
-        }
-    }
-    all.suppressOverlaps( 0.25f, width, height );
-    return all;
+    return searchTurned( held().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ),
+                         [&]( const eim_ByteImage& imageA, vde_DetInfoArr& infosA )
+                         { detectorA.process( imageA, scanRegionE, infosA ); } );
 }
 
 void vfr_VdeFaceFinder::inProcess() const
@@ -98,7 +74,7 @@ void vfr_VdeFaceFinder::inProcess() const
                                             : ( detector.setRollRange( 0, 0 ), true );
     if( !findsRolls )
     {
-        setFound( searchTurned( detector, held().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ) ) );
+        setFound( searchUpright( detector ) );
         return;
     }
     vde_DetInfoArr infos;
@@ -106,40 +82,24 @@ void vfr_VdeFaceFinder::inProcess() const
     setFound( infos );
 }
 
-egp_SpatialGraph vfr_VdeFaceFinder::graphOf( const vde_Detector& detectorA, const vde_DetInfo& infoA,
-                                             bool setsPoseA ) const
+egp_SpatialGraph vfr_VdeFaceFinder::graphOf( const vde_DetInfo& infoA, bool setsPoseA ) const
 {
     egp_SpatialGraph graph;
-    if( detectorA.createGraph( infoA, graph ) )
+    if( detector().createGraph( infoA, graph ) )
         return graph;
-    graph = placed( detectorA.refGraph( infoA.gdx ), infoA, detectorA.patchWidth(), detectorA.patchHeight() );
-    if( setsPoseA )
-        graph.principalMat = vde_poseMat( { infoA.tilt, infoA.pan, infoA.roll }, 0 );
-    return graph;
+    const egp_SpatialGraph& refGraph = detector().refGraph( infoA.gdx );
+    return setsPoseA ? posed( refGraph, infoA ) : placed( refGraph, infoA );
 }
 
 void vfr_VdeFaceFinder::outProcess() const
 {
-    Found& found = this->found();
-    if( found.next >= found.order.size() )
-    {
-        dcr().setApproved( false );
-        return;
-    }
-    const vde_Detector& detector = this->detector();
-    const vde_DetInfo& info = found.infos[found.order[found.next++]];
-    ebs_FloatArr pose = vde_poseOf( info );
-    pose.append( 1 );
-
-    beginResult();
-    dcr().confidence( float( 0.5 * info.act + 0.5 ) );
-    setResult( info.act, vde_boxOf( info, detector.patchWidth(), detector.patchHeight() ), pose,
-               graphOf( detector, info, true ) );
-    if( !placeGraphListIntoDcrE )
+    const bool hasFace = found().next < found().order.size();
+    vfr_FinderModule::outProcess();
+    if( !hasFace || !placeGraphListIntoDcrE )
         return;
     auto& graphs = dcr().set<ebs_ObjectList>( epi_GRAPH_LIST );
     graphs.free();
-    for( const int32 index : found.order )
-        if( found.infos[index].act > 0 )
-            graphs.append( graphOf( detector, found.infos[index], false ) );
+    for( const int32 index : found().order )
+        if( found().infos[index].act > 0 )
+            graphs.append( graphOf( found().infos[index], false ) );
 }

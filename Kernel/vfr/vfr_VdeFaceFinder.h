@@ -1,5 +1,6 @@
 #pragma once
 
+#include "egp_SpatialGraph.h"
 #include "vfr_FinderModule.h"
 
 // Finds faces with any detector. For detectors that only know upright heads it turns the image.
@@ -14,10 +15,13 @@ protected:
     void inProcess() const override;
     void outProcess() const override;
 
+    ets_Int2DVec patchSize() const override;
+    egp_SpatialGraph graphOf( const vde_DetInfo& infoA ) const override { return graphOf( infoA, true ); }
+
 private:
+    egp_SpatialGraph graphOf( const vde_DetInfo& infoA, bool setsPoseA ) const;
     vde_Detector& detector() const;
-    vde_DetInfoArr searchTurned( const vde_Detector& detectorA, const eim_ByteImage& imageA ) const;
-    egp_SpatialGraph graphOf( const vde_Detector& detectorA, const vde_DetInfo& infoA, bool setsPoseA ) const;
+    vde_DetInfoArr searchUpright( const vde_Detector& detectorA ) const;
 
     ebs_ObjectRef detectorE;
     bool allowColorE = false;

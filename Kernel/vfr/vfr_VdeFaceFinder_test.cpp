@@ -136,7 +136,7 @@ TEST( vfr_Image, TurnsIntoACanvasThatHoldsAll )
     EXPECT_EQ( turned.width(), 40 );
 }
 
-TEST( vfr_Image, StandardizesFadesAndStamps )
+TEST( vfr_Image, StandardizesAndStamps )
 {
     eim_FloatImage image;
     image.size( 16, 16 );
@@ -150,9 +150,6 @@ TEST( vfr_Image, StandardizesFadesAndStamps )
         image.row( 0 )[i] = i % 2 ? 3 : 1;
     vfr_standardize( image );
     EXPECT_FLOAT_EQ( image.row( 0 )[0], -1 );
-    vfr_softWindow( image );
-    EXPECT_NEAR( image.row( 8 )[8], -1, 0.01 );
-    EXPECT_NEAR( image.row( 0 )[0], 0, 0.01 );
 
     eim_ByteImage pixel( 1, 1 );
     pixel.row( 0 )[0] = 0;

@@ -5,8 +5,8 @@
 
 void vlf_FacePatch::check( ebs_Fields& f ) const
 {
-    const auto isSize = []( int32 valueA ) { return valueA >= 0 && valueA <= 4096; };
-    f.check( isSize( size.width ) && isSize( size.height ) && isSize( border ), "a patch cannot have this size" );
+    f.check( size.width >= 0 && size.width < 256 && size.height >= 0 && size.height < 256 && border >= 0 && border < 64,
+             "a patch cannot have this size" );
 }
 
 void vlf_FacePatch::cut( const eim_Image& imageA, const egp_SpatialGraph& graphA, const char* signatureA ) const

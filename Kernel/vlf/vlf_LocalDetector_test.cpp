@@ -47,8 +47,8 @@ static std::string nodes( const std::string& featureA )
 
 TEST_F( vlf_LocalDetectorTest, FindsLandmarks )
 {
-    const std::string text = detector( nodes( halves( "6" ) ) );
-    const std::string coarse = detector( nodes( halves( "6" ) ), "1.01", "stride = 3 dense conf thr = 0" );
+    const std::string text = detector( nodes( halves( "4" ) ) );
+    const std::string coarse = detector( nodes( halves( "4" ) ), "1.01", "stride = 3 dense conf thr = 0" );
     const std::string borrowed = detector( nodes( text ) );
     for( const std::string& form : { text, coarse, borrowed } )
     {
@@ -58,6 +58,7 @@ TEST_F( vlf_LocalDetectorTest, FindsLandmarks )
         egp_SpatialGraph found;
         EXPECT_GT( finder.process( picture(), rough(), found ), 0 );
         EXPECT_LT( error( found ), 2 );
+        vde_testing::expectLandmarks( finder, picture(), 2.5 );
         EXPECT_EQ( again.process( picture(), rough(), found ), finder.process( picture(), rough(), found ) );
         EXPECT_EQ( finder.refPose().y, 20 );
     }

@@ -25,21 +25,6 @@ static float meanOf( const eim_FloatImage& imageA )
     return sum / float( imageA.size() );
 }
 
-// Beyond a circle the pixels fade to the mean.
-static void fadeOut( eim_FloatImage& imageA )
-{
-    const int32 center = imageA.width() / 2;
-    const float mean = meanOf( imageA ), radius = float( center - imageA.width() / 8 ), steepness = 8 / float( center );
-    for( int32 y = 0; y < imageA.height(); ++y )
-        for( int32 x = 0; x < imageA.width(); ++x )
-        {
-            const float distance = std::hypot( float( center - x ), float( center - y ) );
-            const float weight = 1 / ( std::exp( ( distance - radius ) * steepness ) + 1 );
-            float& pixel = imageA.row( y )[x];
-            pixel = weight * pixel + ( 1 - weight ) * mean;
-        }
-}
-
 static void normalize( eim_FloatImage& imageA )
 {
     const float mean = meanOf( imageA );
@@ -59,7 +44,7 @@ float vpf_FourierFeature::activity( const uint8* patchA, int32 imageWidthA, floa
     patch.size( patchWidthE, patchHeightE );
     for( int32 y = 0; y < patchHeightE; ++y )
         std::copy_n( patchA + int64( y ) * imageWidthA, patchWidthE, patch.row( y ) );
-    fadeOut( patch );
+    egc_softWindow( patch );
     normalize( patch );
     fft.forward( patch, patch );
 

@@ -34,7 +34,11 @@ void vpf_LocalDetector::fields( ebs_Fields& f )
             oldShapeMap( f );
         else
             f( "shape map =         ", modelE.shapeMap );
-        nodeLines( f );
+        if( f.text() )
+            vde_landmarkLines( f, modelE.scanPositions, { &featureTagListE, &labelListE, &secondLabelListE } );
+        else
+            for( ebs_StringList* const list : { &labelListE, &featureTagListE, &secondLabelListE } )
+                f.value( *list );
     }
     f( "weighted position =          ", weightedPositionE );
     f( "reset undetected positions = ", modelE.resetUndetectedPositions );
@@ -77,48 +81,6 @@ void vpf_LocalDetector::oldShapeMap( ebs_Fields& f )
     map.refGraph = *shapes.object( 2 );
     map.subDim = subDim;
     modelE.shapeMap = map;
-}
-
-void vpf_LocalDetector::nodeLine( ebs_Fields& f, int32 indexA )
-{
-    for( ebs_StringList* const list : { &featureTagListE, &labelListE, &secondLabelListE } )
-    {
-        f.value( ( *list )[indexA] );
-        f.word( " " );
-    }
-    f.value( modelE.scanPositions[indexA] );
-    f.line( "" );
-}
-
-void vpf_LocalDetector::nodeLines( ebs_Fields& f )
-{
-    if( !f.text() )
-    {
-        f.value( labelListE );
-        f.value( featureTagListE );
-        f.value( secondLabelListE );
-        return;
-    }
-    int32 count = modelE.scanPositions.size();
-    const bool endsByWord = f.reading() && f.in().accept( "scan nodes:" );
-    if( !endsByWord )
-        f( "nodes = ", count );
-    if( !f.reading() )
-    {
-        for( int32 i = 0; i < count; ++i )
-            nodeLine( f, i );
-        return;
-    }
-    modelE.scanPositions.free();
-    for( ebs_StringList* const list : { &featureTagListE, &labelListE, &secondLabelListE } )
-        list->clear();
-    for( int32 i = 0; endsByWord ? !f.in().accept( "end_of_nodes" ) : i < count; ++i )
-    {
-        modelE.scanPositions.append( ets_Float2DVec() );
-        for( ebs_StringList* const list : { &featureTagListE, &labelListE, &secondLabelListE } )
-            list->append( "" );
-        nodeLine( f, i );
-    }
 }
 
 void vpf_LocalDetector::prune()

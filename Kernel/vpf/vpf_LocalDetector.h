@@ -40,8 +40,6 @@ private:
     };
     const ert_TmplArr<const vpf_Feature*>& features() const;
     void scan( int32 indexA, const vpf_Feature& featureA ) const;
-    void nodeLine( ebs_Fields& f, int32 indexA );
-    void nodeLines( ebs_Fields& f );
     void oldShapeMap( ebs_Fields& f );
     void prune();
 

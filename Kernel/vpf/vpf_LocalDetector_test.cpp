@@ -70,6 +70,7 @@ TEST_F( vpf_LocalDetectorTest, FindsLandmarks )
             egp_SpatialGraph found;
             EXPECT_GT( finder.process( picture(), rough(), found ), 0.75 );
             EXPECT_LT( error( found ), 1 ) << compact << weighted;
+            vde_testing::expectLandmarks( finder, picture(), 1.5 );
             EXPECT_EQ( written( finder ), before ) << "what is stored stays as it is";
         }
 }

@@ -19,14 +19,7 @@ void vpf_SatSearch::setSettings( const vpf_SatSettings& settingsA )
 void vpf_SatSearch::settingsFields( ebs_Fields& f )
 {
     const int32 version = f.version( classId(), 106 );
-    f( "patch width =   ", settingsE.patchWidth );
-    f( "patch height =  ", settingsE.patchHeight );
-    f( "min def scale = ", settingsE.minDefScale );
-    f( "max def scale = ", settingsE.maxDefScale );
-    f( "scale step =    ", settingsE.scaleStep );
-    f( "overlap thr =   ", settingsE.overlapThr );
-    f( "border width =  ", settingsE.borderWidth );
-    f( "border height = ", settingsE.borderHeight );
+    settingsE.windowFields( f );
     f( "ref graph = ", settingsE.refGraph );
     f( "ref id 1 =  ", settingsE.refId1 );
     f( "ref id 2 =  ", settingsE.refId2 );
@@ -76,11 +69,7 @@ void vpf_SatSearch::init() const
     if( *isReadyE )
         return;
     vpf_SatScanner& scanner = *scannerE;
-    scanner.minScale = minScaleE == -1 ? settingsE.minDefScale : minScaleE;
-    scanner.maxScale = maxScaleE == -1 ? settingsE.maxDefScale : maxScaleE;
-    scanner.scaleStep = settingsE.scaleStep;
-    scanner.borderWidth = settingsE.borderWidth;
-    scanner.borderHeight = settingsE.borderHeight;
+    settingsE.applyTo( scanner, minScaleE, maxScaleE );
     scanner.patchWidth = windowWidth();
     scanner.patchHeight = windowHeight();
     *hitLimitE = settingsE.hitLimit;

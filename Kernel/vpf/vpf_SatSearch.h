@@ -2,6 +2,7 @@
 
 #include "ebs_ObjectArr.h"
 #include "vde_DetInfo.h"
+#include "vde_ScanSettings.h"
 #include "vpf_Feature.h"
 #include "vpf_SatScanner.h"
 
@@ -10,19 +11,8 @@
 class egp_SpatialGraph;
 
 // How a detector searches faces on tables of sums.
-struct vpf_SatSettings
+struct vpf_SatSettings : vde_ScanSettings
 {
-    int32 patchWidth = -1; // of the window; -1: as large as the feature's
-    int32 patchHeight = -1;
-    float minDefScale = 1;  // the scales to search, unless somebody tells how large the faces are
-    float maxDefScale = -1; // below 0 only the image limits it
-    float scaleStep = 1.07176995f;
-    float overlapThr = 0.25f; // windows that share more of their area show the same face; from 1 on none do
-    int32 borderWidth = 6;    // around the image, so that faces at its edge are found
-    int32 borderHeight = 8;
-    ebs_ObjectRef refGraph; // landmarks within the window
-    int32 refId1 = 0;       // those whose distance is the size of a face
-    int32 refId2 = 1;
     int32 hitLimit = 1;           // how many windows must show a face
     ebs_ObjectRef feature;        // a vpf_Feature, or a collection with one for each kind of view
     bool compactFeatures = false; // see vpf_CompactRectFeature; takes a contrast of at least 1

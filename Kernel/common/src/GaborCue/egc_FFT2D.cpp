@@ -2,8 +2,10 @@
 
 #include "eim_ByteImage.h"
 #include "eim_ComplexImage.h"
+#include "eim_FloatImage.h"
 
 #include <cmath>
+#include <numeric>
 
 static const char* const signature =
     "void egc_FFT2D::imageTrafo( const eim_Image& inImageA, eim_Image& outImageA, bool reverseA ) const";
@@ -87,4 +89,22 @@ void egc_FFT2D::imageTrafo( const eim_Image& inImageA, eim_Image& outImageA, boo
     bytes->size( size, size );
     std::transform( image.begin(), image.end(), bytes->begin(),
                     []( const ebs_Complex& valueA ) { return uint8( ebs_toUInt32( valueA.abs() + 0.5f ) ); } );
+}
+
+void egc_softWindow( eim_FloatImage& imageA )
+{
+    const int32 width = imageA.width(), height = imageA.height();
+    const int32 xCenter = width / 2, yCenter = height / 2;
+    if( xCenter == 0 || yCenter == 0 )
+        return;
+    const float average = float( std::accumulate( imageA.begin(), imageA.end(), 0.0 ) / imageA.size() );
+    const float radius = float( width / 2 - width / 8 ), steepness = 8.0f / float( xCenter );
+    for( int32 y = 0; y < height; ++y )
+        for( int32 x = 0; x < width; ++x )
+        {
+            const float distance = float( std::hypot( x - xCenter, y - yCenter ) );
+            const float weight = float( 1 / ( std::exp( double( ( distance - radius ) * steepness ) ) + 1 ) );
+            float& pixel = imageA.row( y )[x];
+            pixel = weight * pixel + ( 1 - weight ) * average;
+        }
 }

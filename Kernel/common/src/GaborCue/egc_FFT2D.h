@@ -5,6 +5,7 @@
 
 #include <vector>
 
+class eim_FloatImage;
 class eim_Image;
 
 // The Fourier transform of square images whose side is a power of two, from 8 on. A spectrum has frequency 0 in its
@@ -31,3 +32,6 @@ private:
 
     ebs_Cache<Plan> planE;
 };
+
+// Fades a picture to its mean outside of a circle, so that its edge does not show in the spectrum.
+void egc_softWindow( eim_FloatImage& imageA );

@@ -52,3 +52,14 @@ TEST_F( egc, ImagesComeBackFromTheirSpectra )
         EXPECT_THAT( raised( [&] { fft.forward( eim_ByteImage( size.x, size.y ), back ); } ),
                      testing::HasSubstr( "cannot transform" ) );
 }
+
+TEST_F( egc, PicturesFadeTowardsTheirEdge )
+{
+    eim_FloatImage image;
+    image.size( 16, 16 );
+    for( int32 i = 0; i < image.size(); ++i )
+        image[i] = i % 2 ? 3 : 1;
+    egc_softWindow( image );
+    EXPECT_NEAR( image.row( 8 )[8], 1, 0.01 );
+    EXPECT_NEAR( image.row( 0 )[0], 2, 0.01 );
+}

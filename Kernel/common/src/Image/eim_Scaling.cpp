@@ -134,7 +134,8 @@ void eim_resample( const eim_ByteImage& srcA, float factorA, eim_ByteImage& dstA
         const uint64 position = uint64( y ) * step;
         const int32 upper = int32( position >> 16 ), lower = std::min( upper + 1, srcA.height() - 1 );
         blendRows( srcA.row( upper ), srcA.row( lower ), int32( position & 0xFFFF ), srcA.width(), row );
-        row[srcA.width()] = row[srcA.width() - 1];
+        if( srcA.width() > 0 )
+            row[srcA.width()] = row[srcA.width() - 1];
 
         uint8* const out = dstA.row( borderHeightA + y );
         std::fill_n( out, borderWidthA, borderA );

@@ -57,6 +57,8 @@ TEST( eim_Scaling, ResamplesWithinTheImage )
     }
     eim_resample( eim_ByteImage(), 1, image, row );
     EXPECT_EQ( image.size(), 0 );
+    eim_resample( eim_ByteImage( 0, 4 ), 1, image, row, 1, 0, 7 ); // of an image without columns the border is left
+    EXPECT_THAT( image, ElementsAre( 7, 7, 7, 7, 7, 7 ) );
 }
 
 TEST( eim_Scaling, SumsUpImages )

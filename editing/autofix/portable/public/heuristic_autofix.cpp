@@ -110,7 +110,7 @@ AutofixParameters EstimateParametersFromHistogram(const ImageHistogramFeatures& 
   const double colors = image.saturation_high() - image.saturation_low();
   const double left = std::log10(1.001 - colors);
   const float saturation = 3.999 * (colors * (std::log10(colors + 0.001) + left) - left);
-  parameters.set_saturation(std::max(saturation, 0.0f) * gain);
+  parameters.set_saturation(saturation * gain);
 
   const float cast = 0.5 * (1.5 * image.blue_mean() - image.red_mean() - 0.2 * image.green_mean());
   parameters.set_warmth(2.5f * cast);
@@ -123,7 +123,7 @@ AutofixParameters EstimateParametersOfFaces(const ImageHistogramFeatures& faces,
   AutofixParameters parameters = EstimateParametersFromHistogram(faces, level);
   const float cast = faces.blue_mean() + 0.055 - 0.4 * (faces.red_mean() + faces.green_mean());
   parameters.set_warmth(2.5f * cast);
-  parameters.set_saturation(parameters.saturation() * 0.25f);
+  parameters.set_saturation(std::max(parameters.saturation(), 0.0f) * 0.25f);
   parameters.set_structure(0);
   return parameters;
 }
@@ -153,9 +153,13 @@ AutofixParameters EstimateParametersForContent(const std::string& name, const Im
     parameters.set_warmth(Limit(parameters.warmth(), -1.25f, 1.25f));
     parameters.set_fill_light(level == 1 ? 0 : std::min(parameters.fill_light(), 0.1f));
     parameters.set_structure(level == 1 ? 0.15f : 0.25f);
-  } else if (name == "landscape" || name == "outdoors" || name == "sunset" || name == "flowers") {
-    parameters.set_saturation(parameters.saturation() * 1.2f);
+  } else {
+    const bool is_outdoors = name == "landscape" || name == "outdoors" || name == "sunset" || name == "flowers";
+    if (is_outdoors) parameters.set_saturation(parameters.saturation() * 1.2f);
+    // Colours of one strength throughout, as in a grey room or on a leaf, are the picture itself and no cast.
+    if (parameters.saturation() < 0 && (is_outdoors || level == 1)) parameters.set_warmth(0);
   }
+  parameters.set_saturation(std::max(parameters.saturation(), 0.0f));
   ClampToRanges(&parameters);
   return parameters;
 }

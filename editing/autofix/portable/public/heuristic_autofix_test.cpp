@@ -115,7 +115,7 @@ TEST(HeuristicAutofix, StretchesAHazyPicture) {
   EXPECT_NEAR(parameters.contrast(), -std::log10(0.6), 1e-4);
   EXPECT_EQ(parameters.fill_light(), 0);
   EXPECT_EQ(parameters.saturation(), 0);
-  EXPECT_NEAR(parameters.warmth(), 0.1875, 1e-4);
+  EXPECT_EQ(parameters.warmth(), 0);  // grey stays grey
   EXPECT_EQ(parameters.structure(), 0.3f);
   EXPECT_EQ(parameters.red_saturation_scale(), 0.4f);
 }
@@ -153,10 +153,10 @@ TEST(HeuristicAutofix, PutsFacesFirst) {
 }
 
 TEST(HeuristicAutofix, GoesFurtherWithGoodCameras) {
-  // Noisy and blue.
+  // Noisy, half grey and half blue.
   const auto image = DrawImage(100, 100, [](int x, int y) {
-    const int noise = (x + y) % 2 ? 2 : -2;
-    return Color{100 + noise, 100 + noise, 200 + noise};
+    const int noise = (x + y) % 2 ? 2 : -2, light = x < 50 ? 198 : 2;
+    return Color{light + noise, light + noise, 200 + noise};
   });
   const float warmth = 2.5 * 0.5 * (1.5 * 200 - 100 - 0.2 * 100) / 255;
   struct {

@@ -1,0 +1,203 @@
+#include "vbf_LocalScanner.h"
+
+#include "ebs_Fields.h"
+#include "eim_Scaling.h"
+
+#include <algorithm>
+#include <limits>
+
+void vbf_LocalScanner::fields( ebs_Fields& f )
+{
+    f.version( record(), 100 );
+    f( "patch width =  ", patchWidth );
+    f( "patch height = ", patchHeight );
+    f( "scale exp =    ", scaleExp );
+    f.check( patchWidth >= 0 && patchHeight >= 0 && scaleExp >= 0 && scaleExp < 16, "a size is out of range" );
+}
+
+void vbf_LocalScanner::assign( const eim_ByteImage& imageA, const vbf_BitParam& paramA ) const
+{
+    workE->image = imageA;
+    workE->bitParam = paramA;
+    workE->phase = {};
+    workE->asked = { 0, 0, imageA.width(), imageA.height() };
+    startPhase();
+}
+
+bool vbf_LocalScanner::nextPhase() const
+{
+    ets_Int2DVec& phase = workE->phase;
+    const int32 end = 1 << scaleExp;
+    if( ++phase.x == end )
+    {
+        phase.x = 0;
+        if( ++phase.y == end )
+            return false;
+    }
+    startPhase();
+    return true;
+}
+
+void vbf_LocalScanner::startPhase() const
+{
+    Work& work = *workE;
+    work.halved = work.image;
+    if( scaleExp > 0 )
+        eim_halve( work.halved, work.phase.x, work.phase.y );
+    for( int32 i = 1; i < scaleExp; ++i )
+        eim_halve( work.halved );
+    createBitImage();
+}
+
+void vbf_LocalScanner::createBitImage() const
+{
+    const char* const signature = "void vbf_LocalScanner::createBitImage() const";
+    Work& work = *workE;
+    if( work.bitParam.outerRadius > work.bitParam.innerRadius &&
+        !vbf_BitImage::holdsBox( work.halved.width(), work.halved.height(), work.bitParam ) )
+        ert_raiseError( "%s:\n image is too small", signature );
+    work.bits.create( work.halved, 0, 0, work.bitParam, signature );
+    setRegion( ets_IntRect( work.asked ) );
+}
+
+void vbf_LocalScanner::setBitParam( const vbf_BitParam& paramA ) const
+{
+    if( workE->bitParam == paramA )
+        return;
+    workE->bitParam = paramA;
+    createBitImage();
+}
+
+void vbf_LocalScanner::setRegion( const ets_IntRect& regionA ) const
+{
+    Work& work = *workE;
+    work.asked = regionA;
+    work.region = { std::max( regionA.vecMin.x >> scaleExp, 0 ), std::max( regionA.vecMin.y >> scaleExp, 0 ),
+                    std::min( regionA.vecMax.x >> scaleExp, work.halved.width() ),
+                    std::min( regionA.vecMax.y >> scaleExp, work.halved.height() ) };
+    work.row = -1;
+}
+
+// The last place counts only if it is the first one, too.
+static int32 places( int32 sizeA, int32 patchSizeA )
+{
+    return sizeA < patchSizeA ? 0 : std::max( sizeA - patchSizeA, 1 );
+}
+int32 vbf_LocalScanner::columns() const
+{
+    return ::places( workE->region.width(), patchWidth );
+}
+int32 vbf_LocalScanner::rows() const
+{
+    return ::places( workE->region.height(), patchHeight );
+}
+
+const uint32* vbf_LocalScanner::patch( int32 placeA ) const
+{
+    Work& work = *workE;
+    const int32 row = placeA / columns();
+    if( row != work.row )
+    {
+        work.words.resize( size_t( work.region.width() ) );
+        work.bits.columnWords( work.region.vecMin.x, work.region.vecMin.y + row, work.region.width(),
+                               work.words.data() );
+        work.row = row;
+    }
+    return work.words.data() + placeA % columns();
+}
+
+ets_Float2DVec vbf_LocalScanner::position( int32 placeA ) const
+{
+    const ets_Int2DVec corner = workE->region.vecMin, phase = workE->phase;
+    return { float( ( ( placeA % columns() + corner.x ) << scaleExp ) + phase.x ),
+             float( ( ( placeA / columns() + corner.y ) << scaleExp ) + phase.y ) };
+}
+ets_Float2DVec vbf_LocalScanner::halfPatch() const
+{
+    return { float( patchWidth << scaleExp ) / 2, float( patchHeight << scaleExp ) / 2 };
+}
+
+void vbf_LocalScanInfo::fields( ebs_Fields& f )
+{
+    f.version( record(), 100 );
+    f( "idx arr =  ", idxArr );
+    f( "act arr =  ", actArr );
+    f( "best idx = ", bestIdx );
+    f( "best act = ", bestAct );
+    f( "best lvl = ", bestLvl );
+    f( "levels =   ", levels );
+    f( "best pos = ", bestPos );
+    f( "weighted best position = ", weightedBestPosition );
+    f.check( idxArr.size() == actArr.size(), "each place has an activity" );
+}
+
+void vbf_LocalScanInfo::reset()
+{
+    idxArr.size( 0 );
+    actArr.size( 0 );
+    bestIdx = bestLvl = 0;
+    bestAct = -std::numeric_limits<float>::max();
+    levels = 1;
+}
+
+void vbf_LocalScanInfo::add( int32 placeA, float activityA )
+{
+    if( activityA > 0 )
+    {
+        idxArr.append( placeA );
+        actArr.append( activityA );
+    }
+    if( activityA > bestAct )
+    {
+        bestAct = activityA;
+        bestIdx = placeA;
+        bestLvl = 0;
+    }
+}
+
+void vbf_LocalScanInfo::set( int32 levelA, int32 indexA, float activityA )
+{
+    if( bestLvl < levelA || activityA > bestAct )
+    {
+        bestAct = activityA;
+        bestIdx = idxArr[indexA];
+        bestLvl = levelA;
+    }
+    if( !( activityA > 0 ) )
+        idxArr[indexA] = -1;
+}
+
+void vbf_LocalScanInfo::finish( int32 levelA, const vbf_LocalScanner& scannerA )
+{
+    int32 left = 0;
+    for( int32 i = 0; i < idxArr.size(); ++i )
+        if( idxArr[i] >= 0 )
+        {
+            idxArr[left] = idxArr[i];
+            actArr[left++] = actArr[i];
+        }
+    idxArr.size( left );
+    actArr.size( left );
+    levels = levelA + 1;
+
+    bestPos = scannerA.position( bestIdx );
+    if( weightedBestPosition && left )
+    {
+        float sum = 0, doubt = 1;
+        ets_Float2DVec place;
+        for( int32 i = 0; i < left; ++i )
+        {
+            place += scannerA.position( idxArr[i] ) *= actArr[i];
+            sum += actArr[i];
+            doubt *= 1 - actArr[i];
+        }
+        bestPos = place *= 1 / sum;
+        bestAct = 1 - doubt;
+    }
+    bestPos += scannerA.halfPatch();
+}
+
+float vbf_LocalScanInfo::score() const
+{
+    return bestAct > 0 ? bestAct : float( ( bestLvl + double( bestAct ) + 1 ) / levels - 1 );
+}

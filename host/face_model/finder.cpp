@@ -1,0 +1,176 @@
+#include "host/face_model/finder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <numeric>
+#include <random>
+
+#include "ets_Float2DAlt.h"
+#include "host/face_model/boosting.h"
+#include "host/face_model/stored.h"
+#include "vfr_Image.h"
+#include "vfr_VdeFaceFinder.h"
+#include "vpf_SatDetector.h"
+
+namespace face_model {
+namespace {
+
+constexpr int kSide = 24;  // of the window that the detector moves
+constexpr float kMinContrast = 6;
+constexpr float kRollStep = 22.5f;  // between the turned copies that the finder searches
+
+// Where no window shows a face, up to a scale.
+struct Scene {
+  eim_ByteImage picture;
+  float max_scale = -1;
+};
+
+vpf_SatScanner Scanner() {
+  vpf_SatScanner scanner;
+  scanner.patchWidth = scanner.patchHeight = kSide;
+  scanner.borderWidth = 0;
+  scanner.borderHeight = 0;
+  scanner.maxScale = -1;
+  return scanner;
+}
+
+std::vector<Scene> Scenes(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
+                          const std::vector<std::string>& photos) {
+  constexpr int kRolls = 3;
+  std::vector<Scene> scenes(photos.size() * kRolls);
+  ForEach(photos.size(), [&](size_t i) {
+    const eim_ByteImage picture = Grey(ReadSmallPhoto(photos[i]));
+    for (int roll = 0; roll < kRolls; ++roll) {
+      vfr_rotateImage(picture, scenes[i * kRolls + roll].picture,
+                      float((int((i + 2 * roll) % 5) - 2) * kRollStep * M_PI / 180));
+    }
+  });
+  // Parts of faces are no faces.
+  for (const eim_ByteImage& face : faces) scenes.push_back({Enlarged(face, {}, 100, 0), 2.4f});
+  for (const eim_ByteImage& patch : background) scenes.push_back({Enlarged(patch, {}, 100, 0), -1});
+  return scenes;
+}
+
+// Windows of a scene that the cascade takes for faces: an even choice of so many.
+Patches Mistakes(const Scene& scene, const vpf_RectFeature& cascade, size_t limit, uint32_t seed) {
+  std::mt19937 random(seed);
+  constexpr float kMinDeviation = kSide * kSide * kMinContrast;
+  const vpf_RectFeature feature = cascade;  // remembers its layout, so each thread takes its own
+  vpf_SatScanner scanner = Scanner();
+  scanner.maxScale = scene.max_scale;
+  scanner.assign(scene.picture, {});
+  std::vector<std::vector<uint8_t>> windows;
+  size_t seen = 0;
+  do {
+    scanner.scan(feature, kMinDeviation * kMinDeviation, [&](float activity) {
+      if (activity < 0) return;
+      const size_t place = seen++ < limit ? windows.size() : random() % seen;
+      if (place >= limit) return;
+      if (place == windows.size()) windows.emplace_back();
+      std::vector<uint8_t>& window = windows[place];
+      window.clear();
+      for (int y = 0; y < kSide; ++y) {
+        const uint8_t* const row = scanner.pixels() + y * scanner.workImage().width();
+        window.insert(window.end(), row, row + kSide);
+      }
+    });
+  } while (scanner.nextScale());
+  Patches found(kSide);
+  for (const std::vector<uint8_t>& window : windows) found.Add(window.data(), kSide);
+  return found;
+}
+
+// Mistakes in scenes of all kinds. While there are many it takes few scenes to find enough.
+Patches Mistakes(const std::vector<Scene>& scenes, const vpf_RectFeature& cascade, size_t wanted, uint32_t seed) {
+  constexpr size_t kOfEach = 25, kAtOnce = 60;
+  std::vector<size_t> order(scenes.size());
+  std::iota(order.begin(), order.end(), size_t(0));
+  std::shuffle(order.begin(), order.end(), std::mt19937(seed));
+  Patches all(kSide);
+  for (size_t begin = 0; begin < order.size() && all.size() < wanted; begin += kAtOnce) {
+    std::vector<Patches> found(std::min(kAtOnce, order.size() - begin), Patches(kSide));
+    ForEach(found.size(),
+            [&](size_t i) { found[i] = Mistakes(scenes[order[begin + i]], cascade, kOfEach, seed + uint32_t(i)); });
+    for (const Patches& patches : found) all.Append(patches);
+  }
+  return all;
+}
+
+// Each face as the detector meets it in pictures: resampled from any size, a little beside its window.
+Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
+  std::mt19937 random(7);
+  const auto within = [&random](float limit) { return std::uniform_real_distribution<float>(-limit, limit)(random); };
+  Patches windows(kSide);
+  vpf_SatScanner scanner = Scanner();
+  constexpr int kMargin = 4;
+  for (const eim_ByteImage& face : faces) {
+    for (int i = 0; i < variants; ++i) {
+      Variant variant;
+      variant.roll = within(0.17f);
+      variant.size = 1 + within(0.07f);
+      variant.dx = within(0.6f);
+      variant.dy = within(0.6f);
+      variant.light_x = within(0.3f);
+      variant.light_y = within(0.2f);
+      variant.gamma = std::exp(within(0.4f));
+      variant.sharpening = 0.6f + within(0.6f);
+      variant.mirrored = i % 2;
+      const int side = kSide * 9 / 4 + int(random() % (2 * kSide));
+      const float scale = float(side) / kSide;
+      scanner.assign(Enlarged(face, variant, side, int(std::ceil(kMargin * scale))), {});
+      if (!scanner.goToPos({kMargin * scale, kMargin * scale, scale})) continue;
+      windows.Add(scanner.pixels(), scanner.workImage().width());
+    }
+  }
+  return windows;
+}
+
+}  // namespace
+
+std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
+                        const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face) {
+  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64};  // weak classifiers of each
+  constexpr size_t kOthers = 6000, kGroups = 5;
+  constexpr float kLoss = 0.02f;
+  const std::vector<Scene> scenes = Scenes(faces, background, photos);
+  std::vector<Patches> groups;
+  for (size_t group = 0; group < kGroups; ++group) {
+    std::vector<eim_ByteImage> members;
+    for (size_t i = group; i < faces.size(); i += kGroups) members.push_back(faces[i]);
+    groups.push_back(Windows(members, 24));
+  }
+  Booster booster(kSide, 12000, 1);
+  Patches others(kSide);
+  for (size_t stage = 0; stage < std::size(kStages); ++stage) {
+    const vpf_RectFeature cascade = booster.Cascade();
+    others.Keep([&](size_t i) { return others.Activity(cascade, i) >= 0; });
+    const size_t left = others.size();
+    if (left < kOthers) others.Append(Mistakes(scenes, cascade, kOthers - left, uint32_t(1000 * stage)));
+    std::printf("stage %zu: %zu mistakes left, %zu new ones\n", stage + 1, left, others.size() - left);
+    if (others.size() < 50) break;
+    // Each stage learns from other faces than those that set its threshold.
+    Patches learned(kSide);
+    for (size_t group = 0; group < kGroups; ++group) {
+      if (group != stage % kGroups) learned.Append(groups[group]);
+    }
+    booster.AddStage(learned, others, kStages[stage], groups[stage % kGroups], kLoss);
+  }
+
+  constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
+  vpf_SatSettings settings;
+  settings.scaleStep = 1.1f;
+  settings.hitLimit = 5;
+  settings.minContrast = kMinContrast;
+  settings.feature = booster.Cascade(kCertainty);
+  egp_SpatialGraph graph = mean_face;
+  graph.scale(float(kSide) / kFaceSide, {}, mean_face);
+  settings.refGraph = graph;
+  vpf_SatDetector detector;
+  detector.setSettings(settings);
+  return Stored<vfr_VdeFaceFinder>(
+      "vfr_VdeFaceFinder vfr_VdeFaceFinder version = 1.01 detector = " + Reference(detector) +
+      " slant start angle deg = 0 slant step angle deg = 22.5 slant steps = 0");
+}
+
+}  // namespace face_model

@@ -1,0 +1,248 @@
+#include "host/face_model/landmarks.h"
+
+#include <cmath>
+#include <cstdio>
+#include <fstream>
+#include <random>
+#include <sstream>
+#include <stdexcept>
+
+#include "ebs_ObjectArr.h"
+#include "est_Svd.h"
+#include "host/face_model/boosting.h"
+#include "host/face_model/stored.h"
+#include "vde_LandmarkSearch.h"
+#include "vde_LandmarkerModule.h"
+#include "vde_PoseEstimator.h"
+#include "vpf_EigenShapeMap.h"
+#include "vpf_LocalDetector.h"
+
+namespace face_model {
+namespace {
+
+constexpr int kZoom = 2;         // of the window that is searched, against the training patches
+constexpr int kPatchSide = 24;   // of what a feature sees around its landmark
+constexpr int kSearchSide = 14;  // of the places that are tried
+
+// The mean head, from the front: x to the right, y down, z away from the viewer, in halves of the eyes' distance.
+constexpr struct {
+  int id;
+  float x, y, z;
+} kHead[] = {{0, -1.0f, -0.9704f, -0.1984f},    {1, 1.0f, -0.9704f, -0.1984f},    {2, -1.6557f, -1.4325f, -0.0306f},
+             {3, -0.5152f, -1.4235f, -0.6225f}, {4, 0.5152f, -1.4235f, -0.6225f}, {5, 1.6557f, -1.4325f, -0.0306f},
+             {6, 0.0f, -1.0404f, -0.6474f},     {9, 0.0f, 0.1801f, -1.2607f},     {10, 0.0f, 0.973f, -0.756f},
+             {11, 0.0f, 1.5332f, -0.6056f},     {12, -0.775f, 1.2143f, -0.2015f}, {13, 0.775f, 1.2143f, -0.2015f},
+             {45, 0.0f, 1.2112f, -0.5823f}};
+
+egp_SpatialGraph Head() {
+  egp_SpatialGraph graph;
+  for (const auto& node : kHead) {
+    egp_SpatialNode& added = graph.addNode();
+    added.id = node.id;
+    added.position = {node.x, node.y, node.z};
+  }
+  return graph;
+}
+
+egp_SpatialGraph GraphOf(const Marks& marks) {
+  egp_SpatialGraph graph;
+  for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
+    egp_SpatialNode& node = graph.addNode();
+    node.id = kMarkedNodes[i];
+    node.position = {marks.points[i].x, marks.points[i].y, 0};
+  }
+  return graph;
+}
+
+Marks Mirrored(const Marks& marks) {
+  constexpr size_t kOther[] = {1, 0, 2, 4, 3};
+  Marks mirrored = marks;
+  for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
+    mirrored.points[i] = {kFaceSide - marks.points[kOther[i]].x, marks.points[kOther[i]].y};
+  }
+  return mirrored;
+}
+
+vde_LandmarkModel Model(const egp_SpatialGraph& mean_face) {
+  vde_LandmarkModel model;
+  model.refGraph = mean_face;
+  for (const int id : kMarkedNodes)
+    model.scanPositions.append(ets_xy(mean_face.node(mean_face.nodeIndex(id)).position));
+  return model;
+}
+
+// What the features of the marked landmarks are to tell apart.
+struct Examples {
+  std::vector<Patches> there, beside;
+};
+
+// Cuts the patches out of windows that the landmark search itself lays around a rough guess.
+Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Marks>& marks,
+                 const egp_SpatialGraph& mean_face) {
+  constexpr int kVariants = 16, kBeside = 8;
+  const vde_LandmarkModel model = Model(mean_face);
+  const float reach = (kPatchSide + kSearchSide) / 2.0f + 1;
+  std::mt19937 random(11);
+  const auto within = [&random](float limit) { return std::uniform_real_distribution<float>(-limit, limit)(random); };
+  const std::vector<Patches> none(kMarkedNodes.size(), Patches(kPatchSide));
+  Examples examples = {none, none};
+  vde_LandmarkSearch search;
+  for (const Marks& original : marks) {
+    for (int i = 0; i < kVariants; ++i) {
+      Variant variant;
+      variant.light_x = within(0.3f);
+      variant.light_y = within(0.2f);
+      variant.gamma = std::exp(within(0.4f));
+      variant.sharpening = 0.6f + within(0.6f);
+      variant.mirrored = i % 2;
+      const Marks face = variant.mirrored ? Mirrored(original) : original;
+      const int side = 50 + int(random() % 60), margin = side / 2;
+      const float enlargement = float(side) / kFaceSide;
+      const eim_ByteImage picture = Enlarged(faces[face.face], variant, side, margin);
+
+      // The guess is the mean face, a little off.
+      const float roll = within(0.15f), size = (1 + within(0.08f)) * enlargement / kZoom;
+      const float cosine = size * std::cos(roll), sine = size * std::sin(roll);
+      const ets_Float2DAlt to_picture({0, 0}, {cosine, -sine, sine, cosine});
+      egp_SpatialGraph guess = mean_face;
+      guess.map(to_picture);
+      const float middle = margin + side / 2.0f;
+      const ets_Float2DVec center = to_picture.apply({kZoom * kFaceSide / 2.0f, kZoom * kFaceSide / 2.0f});
+      guess.translate({middle - center.x + within(enlargement), middle - center.y + within(enlargement), 0});
+
+      search.open(model, picture, guess, {reach, reach});
+      const ets_Float2DAlt to_model = egp_alt2D(guess, mean_face, ets_RIGID_MIRROR);
+      for (size_t k = 0; k < kMarkedNodes.size(); ++k) {
+        const ets_Float2DVec mark =
+            to_model.apply({margin + face.points[k].x * enlargement, margin + face.points[k].y * enlargement});
+        const float x = mark.x + search.predicted[0].x - model.scanPositions[0].x - kPatchSide / 2.0f;
+        const float y = mark.y + search.predicted[0].y - model.scanPositions[0].y - kPatchSide / 2.0f;
+        const auto add = [&](Patches* patches, int left, int top) {
+          if (left < 0 || top < 0 || left + kPatchSide > search.window.width() ||
+              top + kPatchSide > search.window.height()) {
+            return;
+          }
+          patches->Add(search.window.row(top) + left, search.window.width());
+        };
+        add(&examples.there[k], int(std::lround(x)), int(std::lround(y)));
+        for (int other = 0; other < kBeside; ++other) {
+          const float dx = within(kSearchSide * 0.8f), dy = within(kSearchSide * 0.8f);
+          if (std::hypot(dx, dy) > 2.5f) add(&examples.beside[k], int(std::lround(x + dx)), int(std::lround(y + dy)));
+        }
+      }
+    }
+  }
+  return examples;
+}
+
+// The ways in which marked faces differ from the mean one.
+vpf_EigenShapeMap Shapes(const std::vector<Marks>& marks, const egp_SpatialGraph& mean_face) {
+  constexpr int kShapes = 10;
+  vpf_EigenShapeMap map;
+  map.refGraph = mean_face;
+  map.subDim = kShapes;
+  const int size = 2 * mean_face.nodeCount();
+  std::vector<ets_FloatVec> shapes;
+  for (const Marks& original : marks) {
+    for (const Marks& face : {original, Mirrored(original)}) {
+      egp_SpatialGraph graph = GraphOf(face);
+      graph.map(egp_alt2D(graph, mean_face, ets_RIGID_MIRROR));
+      ege_Cluster2D points = mean_face.cluster2D();
+      points.map(egp_rbfMap2D(mean_face, graph, ets_RIGID_MIRROR, ege_RBF_LINEAR));
+      ets_FloatVec& shape = shapes.emplace_back();
+      for (const ets_Float2DVec& point : points) {
+        shape.append(point.x);
+        shape.append(point.y);
+      }
+    }
+  }
+  map.avg.size(size);
+  for (int i = 0; i < size; ++i) {
+    double sum = 0;
+    for (const ets_FloatVec& shape : shapes) sum += shape[i];
+    map.avg[i] = float(sum / double(shapes.size()));
+  }
+  ets_FloatMat covariance(size, size);
+  for (int i = 0; i < size; ++i) {
+    for (int k = 0; k < size; ++k) {
+      double sum = 0;
+      for (const ets_FloatVec& shape : shapes) sum += double(shape[i] - map.avg[i]) * (shape[k] - map.avg[k]);
+      covariance[i][k] = float(sum / double(shapes.size()));
+    }
+  }
+  ebs_FloatArr variances;
+  est_symmetricEigen(covariance, variances, map.eigenMat, 0, kShapes, 0);
+  return map;
+}
+
+}  // namespace
+
+std::vector<Marks> ReadMarks(const std::string& file) {
+  std::ifstream stream(file);
+  std::vector<Marks> all;
+  for (std::string line; std::getline(stream, line);) {
+    if (line.empty() || line[0] == '#') continue;
+    std::istringstream words(line);
+    Marks marks;
+    words >> marks.face;
+    for (ets_Float2DVec& point : marks.points) words >> point.x >> point.y;
+    if (!words) throw std::runtime_error(file + ": " + line);
+    all.push_back(marks);
+  }
+  if (all.empty()) throw std::runtime_error("no marks in " + file);
+  return all;
+}
+
+egp_SpatialGraph MeanFace(const std::vector<Marks>& marks) {
+  Marks mean = {};
+  for (const Marks& original : marks) {
+    for (const Marks& face : {original, Mirrored(original)}) {
+      for (size_t i = 0; i < kMarkedNodes.size(); ++i) mean.points[i] += face.points[i];
+    }
+  }
+  for (ets_Float2DVec& point : mean.points) point *= 0.5f / float(marks.size());
+  egp_SpatialGraph graph = Head();
+  graph.map(egp_alt2D(graph, GraphOf(mean), ets_RIGID));
+  return graph;
+}
+
+std::string TrainLandmarks(const std::vector<eim_ByteImage>& faces, const std::vector<Marks>& marks) {
+  egp_SpatialGraph mean_face = MeanFace(marks);
+  mean_face.scale(kZoom, {}, egp_SpatialGraph(mean_face));
+  const Examples examples = Collect(faces, marks, mean_face);
+  ebs_ObjectArr features;
+  std::string nodes;
+  for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
+    Booster booster(kPatchSide, 4000, uint32_t(i));
+    booster.AddStage(examples.there[i], examples.beside[i], 60, Patches(kPatchSide), 0);
+    // A doubt makes few places count, but not so few that chance decides.
+    constexpr float kCertainty = 20, kDoubt = -1;
+    features.append() = booster.Sum(kCertainty, kDoubt);
+    const ets_Float3DVec& place = mean_face.node(mean_face.nodeIndex(kMarkedNodes[i])).position;
+    char line[80];
+    std::snprintf(line, sizeof line, "\"f\" \"%i\" \"\" ( %.3f, %.3f )\n", kMarkedNodes[i], double(place.x),
+                  double(place.y));
+    nodes += line;
+  }
+
+  vde_LinearPoseEstimator pose;
+  pose.refGraph = Head();
+  const std::string size = std::to_string(kPatchSide), search = std::to_string(kSearchSide);
+  const std::string detector =
+      "vpf_LocalDetector 1.03 patch width = " + size + " patch height = " + size + " scan width = " + search +
+      " scan height = " + search +
+      " interpolated warping = true warp scale threshold = 2 ref graph = " + Reference(mean_face) +
+      " feature arr = " + Reference(features) +
+      " outlier distance = 6 shape map = " + Reference(Shapes(marks, mean_face)) +
+      " nodes = " + std::to_string(kMarkedNodes.size()) + "\n" + nodes +
+      " weighted position = true reset undetected positions = true keep input nodes = false"
+      " compact features = false min contrast = 0 ref pose = ( 0, 0, 0 )";
+  // Faces without any landmark in its place keep those of the mean face, with little confidence.
+  return Stored<vde_LandmarkerModule>(
+      "vde_LandmarkerModule epi_Module version = 2.01 module id = 0 process approved only = false 1.03 {"
+      " allow color = false local detector = ebs_ObjectRef to " +
+      detector + " pose estimator = " + Reference(pose) +
+      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 2 0 --> 0.2 1 --> 1 }");
+}
+
+}  // namespace face_model

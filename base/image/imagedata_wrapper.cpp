@@ -14,6 +14,8 @@ namespace brisel_mobile_tamm::base::image {
 uint8_t* AllocatePixels(size_t size) {
   constexpr size_t kVector = 64, kLargePage = 2 << 20;
   const bool is_large = size >= 2 * kLargePage;
+  // Whole ones only: a rest would come in small pages.
+  if (is_large) size = (size + kLargePage - 1) / kLargePage * kLargePage;
   void* pixels;
   if (posix_memalign(&pixels, is_large ? kLargePage : kVector, size) != 0) return nullptr;
   if (is_large) madvise(pixels, size, MADV_HUGEPAGE);

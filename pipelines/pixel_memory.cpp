@@ -8,6 +8,7 @@
 // nearly all of that.
 uint8_t* AllocatePixels(size_t size) {
   constexpr size_t kVector = 128;
+  size = PixelMemorySize(size);
   const bool is_large = size >= 2 * kLargePage;
   void* pixels;
   if (posix_memalign(&pixels, is_large ? kLargePage : kVector, size) != 0) return nullptr;

@@ -8,6 +8,7 @@
 // nearly all of that.
 uint8_t* AllocatePixels(size_t size) {
   constexpr size_t kVector = 128;
+  size = PixelMemorySize(size);
   const bool is_large = size >= 2 * kLargePage;
   // Whole ones only: a rest would come in small pages.
   if (is_large) size = (size + kLargePage - 1) / kLargePage * kLargePage;

@@ -41,7 +41,7 @@ ScratchMemory::~ScratchMemory() {
 
 void* halide_malloc(void*, size_t size) {
   if (size < 2 * kLargePage) return AllocatePixels(size);
-  size = (size + kLargePage - 1) / kLargePage * kLargePage;  // what is left over would come in small pages
+  size = PixelMemorySize(size);
 
   const std::lock_guard lock(large.mutex);
   for (Block& block : large.blocks) {

@@ -1,9 +1,11 @@
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <cstdio>
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 // The main of every benchmark program. Work() and Work_OpenCV() do the same on the same data: they become one line,
 // with how many times as long ours takes.
@@ -67,6 +69,15 @@ class Table : public benchmark::BenchmarkReporter {
 }  // namespace
 
 int main(int argc, char** argv) {
+  // Nobody's time should include the system handing out memory: it stays with the process, and each benchmark warms up.
+  mallopt(M_MMAP_MAX, 0);
+  mallopt(M_TRIM_THRESHOLD, -1);
+  std::string warm_up = "--benchmark_min_warmup_time=0.05";
+  std::vector<char*> arguments(argv, argv + argc);
+  arguments.insert(arguments.begin() + 1, warm_up.data());
+  arguments.push_back(nullptr);
+  argc += 1;
+  argv = arguments.data();
   benchmark::Initialize(&argc, argv);
   if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
   Table table;

@@ -61,6 +61,11 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
     output.split(y, strip, y, 4);
 
     pair.compute_at(output, tile).reorder(x, c, side, y).bound_storage(x, 256).bound(side, 0, 2).unroll(side);
+    // Planes of red, green and blue share the look at a column's place.
+    pair.specialize(input.dim(0).stride() == 1 && has_neighbours && output.dim(2).extent() == 3)
+        .reorder(c, side, x, y)
+        .unroll(c, 3, TailStrategy::GuardWithIf)
+        .unroll(x, 2, TailStrategy::GuardWithIf);
     pair.specialize(input.dim(0).stride() == 1 && has_neighbours).unroll(x, 4, TailStrategy::GuardWithIf);
   }
 

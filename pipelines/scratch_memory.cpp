@@ -1,17 +1,15 @@
 #include "pipelines/scratch_memory.h"
 
 #include <HalideRuntime.h>
-#include <sys/mman.h>
 
 #include <cstdint>
 #include <cstdlib>
 #include <mutex>
 #include <vector>
 
-namespace {
+#include "pipelines/pixel_memory.h"
 
-constexpr size_t kAlignment = 128;
-constexpr size_t kLargePage = 2 << 20;
+namespace {
 
 struct Block {
   void* memory;
@@ -24,11 +22,6 @@ struct {
   int users = 0;
   std::vector<Block> blocks;
 } large;
-
-void* Allocate(size_t alignment, size_t size) {
-  void* memory;
-  return posix_memalign(&memory, alignment, size) == 0 ? memory : nullptr;
-}
 
 }  // namespace
 
@@ -47,8 +40,8 @@ ScratchMemory::~ScratchMemory() {
 // The runtime's own versions of these are weak.
 
 void* halide_malloc(void*, size_t size) {
-  if (size < 2 * kLargePage) return Allocate(kAlignment, size);
-  size = (size + kLargePage - 1) / kLargePage * kLargePage;  // what is left over would come in small pages
+  if (size < 2 * kLargePage) return AllocatePixels(size);
+  size = PixelMemorySize(size);
 
   const std::lock_guard lock(large.mutex);
   for (Block& block : large.blocks) {
@@ -56,10 +49,8 @@ void* halide_malloc(void*, size_t size) {
     block.is_used = true;
     return block.memory;
   }
-  void* const memory = Allocate(kLargePage, size);
-  if (!memory) return nullptr;
-  madvise(memory, size, MADV_HUGEPAGE);
-  large.blocks.push_back({memory, size, true});
+  void* const memory = AllocatePixels(size);
+  if (memory) large.blocks.push_back({memory, size, true});
   return memory;
 }
 

@@ -37,7 +37,7 @@ class StructureFilter : public Generator<StructureFilter> {
     DefineWarmth();
 
     // Each row in many short loops, so that the processor works on several vectors at once. 12 megapixels on one core:
-    // 190 ms with all strengths, 115 ms with structure alone, 35 ms with warmth alone. In full quality 350 ms more.
+    // 190 ms with all strengths, 115 ms with structure alone, 35 ms with warmth alone. In full quality 300 ms more.
     output.bound(c, 0, 3).reorder(x, c, y).parallel(y);
     histogram_interpolated.compute_at(output, y);
     for (Func* stage : {&lum_row, &lit_tone, &correction, &fill_light_mixed, &added_structure, &luminance_change,
@@ -250,6 +250,7 @@ class StructureFilter : public Generator<StructureFilter> {
     pivot.compute_root();
     fixed.compute_root().split(across, strip, across, 16, kTail).reorder(across, along, strip).parallel(strip);
     fixed.vectorize(across, 8, kTail);
+    difference.compute_at(fixed, strip).vectorize(x, 8, kTail);
     solution.compute_at(fixed, strip).reorder_storage(across, along);
     solution.reorder(across, along).vectorize(across, 8, kTail);
     solution.update(0).reorder(across, next).vectorize(across, 8, kTail);

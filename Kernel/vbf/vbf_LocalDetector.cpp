@@ -146,12 +146,7 @@ float vbf_AdvancedLocalScanDetector::process( const eim_ByteImage& imageA, const
         filter( levels );
     else
         findBest( levels );
-
-    if( outlierDistanceE > 0 )
-        for( const int32 i : search.outliers( outlierDistanceE ) )
-            search.activities[i] = -1;
-    for( int32 i = 0; i < search.found.size(); ++i )
-        search.isFound[i] = search.activities[i] >= 0;
+    search.findByActivity( outlierDistanceE );
     search.close( modelE, inGraphA, outGraphA, "" );
     if( pcaMapE )
         constrainShape( outGraphA );

@@ -3,6 +3,7 @@
 #include "ebs_Fields.h"
 #include "vcl_BinClassifier.h"
 #include "vcl_ModuleParts.h"
+#include "vde_ModuleParts.h"
 
 void vcl_BinClassifierModule::fields( ebs_Fields& f )
 {
@@ -26,13 +27,13 @@ const void* vcl_BinClassifierModule::execute( const ebs_String& commandA, const 
         "const void* vcl_BinClassifierModule::execute( const ebs_String& commandA, const void* argPtrA )";
     if( argPtrA && *static_cast<const int32*>( argPtrA ) != 0 )
         ert_raiseError( "%s:\nindex out of range", signature );
-    return vcl_classifier<vcl_BinClassifier>( classifierE, signature ).classTag();
+    return vde_attached<const vcl_BinClassifier>( classifierE, "classifier", signature ).classTag();
 }
 
 void vcl_BinClassifierModule::inProcess() const
 {
-    const auto& classifier =
-        vcl_classifier<vcl_BinClassifier>( classifierE, "void vcl_BinClassifierModule::inProcess() const" );
+    const auto& classifier = vde_attached<const vcl_BinClassifier>( classifierE, "classifier",
+                                                                    "void vcl_BinClassifierModule::inProcess() const" );
     const vcl_Face face = vcl_face( dcr(), passColorImageE );
     vcl_setResult( dcr(), classifier.process( *face.image, *face.graph ), classifier.classTag() );
 }

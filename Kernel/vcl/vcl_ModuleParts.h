@@ -15,15 +15,3 @@ vcl_Face vcl_face( const epi_CommonDCR& dcrA, bool allowColorA ); // what a land
 
 void vcl_setResult( epi_CommonDCR& dcrA, float valueA,
                     const char* tagA ); // the confidence; with a tag an attribute too
-
-template<class Classifier>
-const Classifier& vcl_classifier( const ebs_ObjectRef& refA, const char* signatureA )
-{
-    if( !refA )
-        ert_raiseError( "%s:\nclassifier is missing", signatureA );
-    const auto* const classifier = refA.as<Classifier>();
-    if( !classifier )
-        ert_raiseError( "%s:\nincorrect classifier attached (%s); must be %s", signatureA, refA.get()->classId().name(),
-                        Classifier::record().name() );
-    return *classifier;
-}

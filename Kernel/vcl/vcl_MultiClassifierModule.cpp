@@ -6,6 +6,7 @@
 #include "ets_FloatVec.h"
 #include "vcl_ModuleParts.h"
 #include "vcl_MultiClassifier.h"
+#include "vde_ModuleParts.h"
 
 #include <limits>
 
@@ -39,7 +40,7 @@ void vcl_MultiClassifierModule::reset()
 
 const char* vcl_MultiClassifierModule::classTag( int32 classIdxA, const char* signatureA ) const
 {
-    const auto& classifier = vcl_classifier<vcl_MultiClassifier>( classifierE, signatureA );
+    const auto& classifier = vde_attached<const vcl_MultiClassifier>( classifierE, "classifier", signatureA );
     const int32 classCount = classifier.classCount();
     if( classIdxA < 0 || classIdxA >= classCount )
         ert_raiseError( "%s:\nindex (%i) out of range [0,%i]", signatureA, classIdxA, classCount - 1 );
@@ -72,7 +73,7 @@ const void* vcl_MultiClassifierModule::execute( const ebs_String& commandA, cons
     if( !classifierE )
         return asksForCount ? nullptr : &*answerE;
 
-    const auto& classifier = vcl_classifier<vcl_MultiClassifier>( classifierE, signature );
+    const auto& classifier = vde_attached<const vcl_MultiClassifier>( classifierE, "classifier", signature );
     if( asksForCount )
         *answerE = classifier.classCount();
     else if( commandA == "get class tag" )
@@ -84,8 +85,8 @@ const void* vcl_MultiClassifierModule::execute( const ebs_String& commandA, cons
 
 void vcl_MultiClassifierModule::inProcess() const
 {
-    const auto& classifier =
-        vcl_classifier<vcl_MultiClassifier>( classifierE, "void vcl_MultiClassifierModule::inProcess() const" );
+    const auto& classifier = vde_attached<const vcl_MultiClassifier>(
+        classifierE, "classifier", "void vcl_MultiClassifierModule::inProcess() const" );
     const vcl_Face face = vcl_face( dcr(), passColorImageE );
     const float none = std::numeric_limits<float>::lowest();
     ets_FloatVec values;

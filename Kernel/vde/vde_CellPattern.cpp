@@ -1,6 +1,18 @@
 #include "vde_CellPattern.h"
 
-#include "ert_Error.h"
+#include "ebs_Fields.h"
+
+void vde_CellGrid::fields( ebs_Fields& f )
+{
+    f.word( "x = " );
+    f.value( x );
+    f.word( " y = " );
+    f.value( y );
+    f.word( " w = " );
+    f.value( w );
+    f.word( " h = " );
+    f.value( h );
+}
 
 vde_CellPattern::vde_CellPattern( int32 columnsA, int32 rowsA, std::initializer_list<int32> cellsA )
     : columns( columnsA ), rows( rowsA )

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <initializer_list>
 
+class ebs_Fields;
+
 // A quarter turn of a picture, clockwise or not, or its mirror image: left and right exchanged, or top and bottom.
 enum vde_Turn
 {
@@ -38,6 +40,7 @@ struct vde_Cell
 // A rectangle of equal cells within a patch, in bytes as features store them.
 struct vde_CellGrid
 {
+    void fields( ebs_Fields& f ); // in text a part of a line
     void turn( vde_Turn turnA, int32 columnsA, int32 rowsA, int32 patchWidthA, int32 patchHeightA )
     {
         const int32 right = patchWidthA - x - columnsA * w, below = patchHeightA - y - rowsA * h;

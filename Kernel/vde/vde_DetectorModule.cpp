@@ -29,14 +29,7 @@ void vde_DetectorModule::reset()
 
 vde_Detector& vde_DetectorModule::detector() const
 {
-    const char* const signature = "void vde_DetectorModule::inProcess() const";
-    if( !detectorE )
-        ert_raiseError( "%s:\ndetector is missing", signature );
-    auto* const detector = ebs_as<vde_Detector>( detectorE.pointer() );
-    if( !detector )
-        ert_raiseError( "%s:\nincorrect detector attached (%s); must be vde_Detector", signature,
-                        detectorE.get()->classId().name() );
-    return *detector;
+    return vde_attached<vde_Detector>( detectorE, "detector", "void vde_DetectorModule::inProcess() const" );
 }
 
 std::vector<epi_FinderModule::Command> vde_DetectorModule::commands()

@@ -41,12 +41,22 @@ void vde_LandmarkSearch::open( const vde_LandmarkModel& modelA, const eim_ByteIm
 
 ebs_IntArr vde_LandmarkSearch::outliers( float distanceA ) const
 {
+    if( !( distanceA > 0 ) )
+        return {};
     const ets_Float2DAlt common = predicted.alt( found, ets_RIGID_MIRROR );
     ebs_IntArr indices;
     for( int32 i = 0; i < found.size(); ++i )
         if( ets_float2DVecDiff( found[i], common.apply( predicted[i] ) ).sqrNorm() > distanceA * distanceA )
             indices.append( i );
     return indices;
+}
+
+void vde_LandmarkSearch::findByActivity( float outlierDistanceA )
+{
+    for( const int32 i : outliers( outlierDistanceA ) )
+        activities[i] = -1;
+    for( int32 i = 0; i < found.size(); ++i )
+        isFound[i] = activities[i] >= 0;
 }
 
 void vde_LandmarkSearch::close( const vde_LandmarkModel& modelA, const egp_SpatialGraph& inGraphA,

@@ -32,8 +32,11 @@ public:
     void open( const vde_LandmarkModel& modelA, const eim_ByteImage& imageA, const egp_SpatialGraph& inGraphA,
                const ets_Float2DVec& reachA );
 
-    // The landmarks that moved in another way than the rest, by more than the distance.
+    // The landmarks that moved in another way than the rest, by more than the distance; none if that is not above 0.
     ebs_IntArr outliers( float distanceA ) const;
+
+    // Sets isFound where the activity alone tells it: from 0 on. Outliers get the activity -1.
+    void findByActivity( float outlierDistanceA );
 
     // Moves the model by the landmarks found, at least by the better half of all, and back into the image.
     void close( const vde_LandmarkModel& modelA, const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA,

@@ -12,6 +12,19 @@ ebs_IntArr vde_outputOrder( const vde_DetInfoArr& infoArrA );
 ets_FloatRect vde_boxOf( const vde_DetInfo& infoA, int32 widthA, int32 heightA ); // of the detector's patch
 ebs_FloatArr vde_poseOf( const vde_DetInfo& infoA );                              // tilt, pan and roll in degrees
 
+// The detector, tracker or classifier of a module, which its data attach. nameA is the word for it in errors.
+template<class Part>
+Part& vde_attached( const ebs_ObjectRef& refA, const char* nameA, const char* signatureA )
+{
+    if( !refA )
+        ert_raiseError( "%s:\n%s is missing", signatureA, nameA );
+    Part* const part = ebs_as<Part>( refA.pointer() );
+    if( !part )
+        ert_raiseError( "%s:\nincorrect %s attached (%s); must be %s", signatureA, nameA, refA.get()->classId().name(),
+                        Part::record().name() );
+    return *part;
+}
+
 // The commands that tell a detector or tracker where to look. Ranges come as their two ends, and angles in degrees; a
 // roll alone stands for both directions.
 template<class Target>

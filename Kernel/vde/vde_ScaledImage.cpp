@@ -13,6 +13,13 @@ void vde_ScaledImage::start( const Settings& settingsA, const ebs_ClassId& class
     if( settingsE.borderWidth < 0 || settingsE.borderHeight < 0 || settingsE.leastWidth < 1 ||
         settingsE.leastHeight < 1 )
         ert_raiseError( "void %s::%s:\nthe patch or the border is smaller than nothing", classIdA.name(), signature );
+    // Such settings only come from damaged data, and a search with them would not end.
+    if( settingsE.scaleStep > 1 && settingsE.scaleStep < 1.01f )
+        ert_raiseError( "void %s::%s:\nscaleStepE == %g is too small", classIdA.name(), signature,
+                        double( settingsE.scaleStep ) );
+    if( settingsE.borderWidth > 1000 )
+        ert_raiseError( "void %s::%s:\nborderWidthE == %i is too large", classIdA.name(), signature,
+                        settingsE.borderWidth );
 
     scaleE = settingsE.minScale;
     scaleLimitE = std::min( float( source.height() ) / float( settingsE.leastHeight ),

@@ -34,11 +34,7 @@ vde_Tracker& vde_TrackerModule::tracker() const
     const char* const signature = "void vde_TrackerModule::inProcess() const";
     if( !trackerE )
         ert_raiseError( "%s:\ndetector is missing", signature );
-    auto* const tracker = ebs_as<vde_Tracker>( trackerE.pointer() );
-    if( !tracker )
-        ert_raiseError( "%s:\nincorrect tracker attached (%s); must be vde_Tracker", signature,
-                        trackerE.get()->classId().name() );
-    return *tracker;
+    return vde_attached<vde_Tracker>( trackerE, "tracker", signature );
 }
 
 std::vector<epi_FinderModule::Command> vde_TrackerModule::commands()

@@ -32,6 +32,12 @@ class exa_Detector : public vde_Detector
     bool setRollRange( float startA, float widthA ) override { return note( "roll", startA, widthA ) && knowsRolls; }
     bool setPanRange( float startA, float widthA ) override { return note( "pan", startA, widthA ); }
 
+    ebs_ObjectPtr clone() const override
+    {
+        ++clones;
+        return vde_Detector::clone();
+    }
+
     using vde_Detector::createGraph;
     bool createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const override
     {
@@ -44,6 +50,7 @@ class exa_Detector : public vde_Detector
     inline static egp_SpatialGraph landmarks;
     inline static bool knowsRolls = true;
     inline static bool createsGraphs = true;
+    inline static int32 clones = 0;
     inline static std::string settings; // those made last
 
 private:

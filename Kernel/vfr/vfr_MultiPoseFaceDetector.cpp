@@ -51,14 +51,8 @@ void vfr_MultiPoseFaceDetector::reset()
 
 vpf_PyramidSatDetector& vfr_MultiPoseFaceDetector::detector() const
 {
-    const char* const signature = "void vfr_MultiPoseFaceDetector::inProcess() const";
-    if( !detectorE )
-        ert_raiseError( "%s:\ndetector is missing", signature );
-    auto* const detector = ebs_as<vpf_PyramidSatDetector>( detectorE.pointer() );
-    if( !detector )
-        ert_raiseError( "%s:\nincorrect detector attached (%s); must be vpf_PyramidSatDetector", signature,
-                        detectorE.get()->classId().name() );
-    return *detector;
+    return vde_attached<vpf_PyramidSatDetector>( detectorE, "detector",
+                                                 "void vfr_MultiPoseFaceDetector::inProcess() const" );
 }
 
 std::vector<epi_FinderModule::Command> vfr_MultiPoseFaceDetector::commands()

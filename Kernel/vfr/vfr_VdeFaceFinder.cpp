@@ -3,6 +3,7 @@
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
+#include "vde_ModuleParts.h"
 
 static const char* const signature = "void vfr_VdeFaceFinder::inProcess() const";
 
@@ -23,13 +24,7 @@ void vfr_VdeFaceFinder::fields( ebs_Fields& f )
 
 vde_Detector& vfr_VdeFaceFinder::detector() const
 {
-    if( !detectorE )
-        ert_raiseError( "%s:\ndetector is missing", signature );
-    auto* const detector = ebs_as<vde_Detector>( detectorE.pointer() );
-    if( !detector )
-        ert_raiseError( "%s:\nincorrect detector attached (%s); must be vde_Detector", signature,
-                        detectorE.get()->classId().name() );
-    return *detector;
+    return vde_attached<vde_Detector>( detectorE, "detector", signature );
 }
 
 std::vector<epi_FinderModule::Command> vfr_VdeFaceFinder::commands()

@@ -126,6 +126,16 @@ TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
     EXPECT_FALSE( finder.isCommand( "set max objects" ) );
 }
 
+// A detector may hold megabytes.
+TEST_F( vfr_VdeFaceFinderTest, ReadsAndSearchesWithoutCopiesOfTheDetector )
+{
+    exa_Detector::find = findBright;
+    exa_Detector::clones = 0;
+    ebs_ObjectRef module = objectOf( written( finder ) );
+    carrier >> module.object<epi_Module>() >> carrier;
+    EXPECT_EQ( exa_Detector::clones, 0 );
+}
+
 TEST( vfr_Image, TurnsIntoACanvasThatHoldsAll )
 {
     eim_ByteImage image( 40, 20 ), turned;

@@ -19,6 +19,7 @@ class vlf_Cascade : public vlf_Feature
     int32 activeStages() const override { return activeStagesE; }
     void activeStages( int32 stagesA ) override { activeStagesE = std::min( stagesA, stages() ); }
     void resetActiveStages() override { activeStagesE = stages(); }
+    void checkIntegrity() const override;
     const vlf_Specs& specs() const override { return specsE; }
     void specs( const vlf_Specs& specsA ) override { specsE = specsA; }
     int32 patchWidth() const override { return patchWidthE; }
@@ -27,9 +28,9 @@ class vlf_Cascade : public vlf_Feature
     void mirror( float angleA ) override;
 
 protected:
-    // The records, for which the stages tell the number; checks all that was read before.
-    void records( ebs_Fields& f );
-    void checkStages( const char* signatureA ) const;
+    // The records, for which the stages tell the number; checks all that was read before. Each is read into a copy of
+    // blankA.
+    void records( ebs_Fields& f, const Data& blankA = {} );
 
     // Adds the stages in use to the opinion. addA( activity, first, last ) returns the activity with those records.
     template<class Add>
@@ -60,7 +61,7 @@ const ebs_ClassId& vlf_Cascade<Data>::record()
 }
 
 template<class Data>
-void vlf_Cascade<Data>::records( ebs_Fields& f )
+void vlf_Cascade<Data>::records( ebs_Fields& f, const Data& blankA )
 {
     if( f.reading() )
     {
@@ -74,6 +75,7 @@ void vlf_Cascade<Data>::records( ebs_Fields& f )
                  "each stage has its thresholds" );
         dataArrE.clear();
         dataArrE.size( int32( count ) );
+        std::fill( dataArrE.begin(), dataArrE.end(), blankA );
     }
     for( Data& data : dataArrE )
         f.value( data );
@@ -82,10 +84,13 @@ void vlf_Cascade<Data>::records( ebs_Fields& f )
 }
 
 template<class Data>
-void vlf_Cascade<Data>::checkStages( const char* signatureA ) const
+void vlf_Cascade<Data>::checkIntegrity() const
 {
+    for( const Data& data : dataArrE )
+        data.checkIntegrity( patchWidthE, patchHeightE );
     if( activeStagesE > stages() )
-        ert_raiseError( "%s:\nactiveStagesE > stageSizeArrE.size()", signatureA );
+        ert_raiseError( "void %s::checkIntegrity() const:\nactiveStagesE > stageSizeArrE.size()",
+                        this->classId().name() );
 }
 
 template<class Data>

@@ -4,18 +4,6 @@
 
 #include <limits>
 
-static void gridFields( ebs_Fields& f, vde_CellGrid& gridA )
-{
-    f.word( "x = " );
-    f.value( gridA.x );
-    f.word( " y = " );
-    f.value( gridA.y );
-    f.word( " w = " );
-    f.value( gridA.w );
-    f.word( " h = " );
-    f.value( gridA.h );
-}
-
 // The pixels under a grid.
 struct Extent
 {
@@ -39,7 +27,7 @@ struct Extent
 
 void vlf_CompactQuadData::fields( ebs_Fields& f )
 {
-    gridFields( f, grid );
+    grid.fields( f );
     f.word( " sig = " );
     f.value( sig );
     f.line( "" );
@@ -113,13 +101,6 @@ void vlf_CompactQuadFeature::fields( ebs_Fields& f )
     records( f );
 }
 
-void vlf_CompactQuadFeature::checkIntegrity() const
-{
-    for( const vlf_CompactQuadData& data : dataArrE )
-        data.checkIntegrity( patchWidthE, patchHeightE );
-    checkStages( "void vlf_CompactQuadFeature::checkIntegrity() const" );
-}
-
 float vlf_CompactQuadFeature::activity( const vlf_Patch& patchA ) const
 {
     return sumActive( patchA );
@@ -131,7 +112,7 @@ int32 vlf_CompactQuadFeature::evaluate( const vlf_Patch& patchA, vlf_Opinion& op
 
 void vlf_CompactWaveData::fields( ebs_Fields& f )
 {
-    gridFields( f, grid );
+    grid.fields( f );
     f.word( " kx = " );
     f.value( kx );
     f.word( " ky = " );
@@ -149,9 +130,9 @@ void vlf_CompactWaveData::fields( ebs_Fields& f )
     quantiser.tables( f );
 }
 
-void vlf_CompactWaveData::checkIntegrity( int32 colsA, int32 patchWidthA, int32 patchHeightA ) const
+void vlf_CompactWaveData::checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const
 {
-    if( !grid.isInside( colsA, colsA, patchWidthA, patchHeightA ) || gaussStart + ( colsA - 1 ) * gaussStep > 255 )
+    if( !grid.isInside( cols, cols, patchWidthA, patchHeightA ) || gaussStart + ( cols - 1 ) * gaussStep > 255 )
         ert_raiseError( "%s:\nIntegrity test failed",
                         "void vlf_CompactWaveData::checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const" );
 }
@@ -210,21 +191,14 @@ void vlf_CompactWaveFeature::fields( ebs_Fields& f )
     f( "specs =   ", specsE );
     f( "active stages = ", activeStagesE );
     f.check( colsE >= 0 && colsE < 256, "a wave has up to 255 cells" );
-    records( f );
+    vlf_CompactWaveData blank;
+    blank.cols = colsE;
+    records( f, blank );
     if( f.reading() && accThrArrE.size() == 0 )
     {
         accThrArrE.size( rejThrArrE.size() );
         accThrArrE.fill( std::numeric_limits<float>::max() );
     }
-    for( vlf_CompactWaveData& data : dataArrE )
-        data.cols = colsE;
-}
-
-void vlf_CompactWaveFeature::checkIntegrity() const
-{
-    for( const vlf_CompactWaveData& data : dataArrE )
-        data.checkIntegrity( colsE, patchWidthE, patchHeightE );
-    checkStages( "void vlf_CompactWaveFeature::checkIntegrity() const" );
 }
 
 float vlf_CompactWaveFeature::activity( const vlf_Patch& patchA ) const

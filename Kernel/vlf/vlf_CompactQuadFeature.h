@@ -24,7 +24,6 @@ class vlf_CompactQuadFeature : public vlf_Cascade<vlf_CompactQuadData>
 {
     K_OBJECT( vlf_CompactQuadFeature, vlf_Cascade )
     void fields( ebs_Fields& f ) override;
-    void checkIntegrity() const override;
     float activity( const vlf_Patch& patchA ) const override;
     using vlf_Feature::evaluate;
     int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override;
@@ -35,7 +34,7 @@ struct vlf_CompactWaveData
 {
     static constexpr int64 leastBytes = 48;
     void fields( ebs_Fields& f );
-    void checkIntegrity( int32 colsA, int32 patchWidthA, int32 patchHeightA ) const;
+    void checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const;
     void turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA );
     float value( const vlf_Patch& patchA, float minVarianceA ) const;
 
@@ -52,7 +51,6 @@ class vlf_CompactWaveFeature : public vlf_Cascade<vlf_CompactWaveData>
 {
     K_OBJECT( vlf_CompactWaveFeature, vlf_Cascade )
     void fields( ebs_Fields& f ) override;
-    void checkIntegrity() const override;
     float activity( const vlf_Patch& patchA ) const override;
     using vlf_Feature::evaluate;
     int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override;

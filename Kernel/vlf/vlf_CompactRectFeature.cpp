@@ -2,14 +2,7 @@
 
 void vlf_CompactRectData::fields( ebs_Fields& f )
 {
-    f.word( "x = " );
-    f.value( grid.x );
-    f.word( " y = " );
-    f.value( grid.y );
-    f.word( " w = " );
-    f.value( grid.w );
-    f.word( " h = " );
-    f.value( grid.h );
+    grid.fields( f );
     f.word( " type = " );
     f.value( type );
     f.line( "" );
@@ -79,13 +72,6 @@ void vlf_CompactRectFeature::fields( ebs_Fields& f )
     f( "specs =   ", specsE );
     f( "active stages = ", activeStagesE );
     records( f );
-}
-
-void vlf_CompactRectFeature::checkIntegrity() const
-{
-    for( const vlf_CompactRectData& data : dataArrE )
-        data.checkIntegrity( patchWidthE, patchHeightE );
-    checkStages( "void vlf_CompactRectFeature::checkIntegrity() const" );
 }
 
 // The sum over the whole patch.

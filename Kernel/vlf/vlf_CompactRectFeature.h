@@ -26,7 +26,6 @@ class vlf_CompactRectFeature : public vlf_Cascade<vlf_CompactRectData>
 {
     K_OBJECT( vlf_CompactRectFeature, vlf_Cascade )
     void fields( ebs_Fields& f ) override;
-    void checkIntegrity() const override;
     float activity( const vlf_Patch& patchA ) const override;
     using vlf_Feature::evaluate;
     int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override;

@@ -140,9 +140,8 @@ float vlf_LocalDetector::process( const eim_ByteImage& imageA, const egp_Spatial
             ert_raiseError( "%s:\nlandmark %i has no feature", initSignature, i );
         scan( i, *feature );
     }
-    if( outlierDistanceE > 0 )
-        for( const int32 i : search.outliers( outlierDistanceE ) )
-            search.isFound[i] = false;
+    for( const int32 i : search.outliers( outlierDistanceE ) )
+        search.isFound[i] = false;
 
     float sum = 0;
     for( int32 i = 0; i < count; ++i )

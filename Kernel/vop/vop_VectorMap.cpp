@@ -68,6 +68,22 @@ void vop_SubVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
     outVecA = inVecA.subVec( size, offsE );
 }
 
+// Appends a product, and then those of it and up to so many elements from the first on.
+static void appendProducts( float productA, const ets_FloatVec& inVecA, int32 firstA, int32 factorsA,
+                            ets_FloatVec& outVecA )
+{
+    outVecA.append( productA );
+    for( int32 i = firstA; factorsA && i < inVecA.size(); ++i )
+        appendProducts( productA * inVecA[i], inVecA, i, factorsA - 1, outVecA );
+}
+
+static void products( const ets_FloatVec& inVecA, int32 factorsA, ets_FloatVec& outVecA )
+{
+    const ets_FloatVec in = inVecA; // it may be the same vector
+    outVecA.size( 0 );
+    appendProducts( 1, in, 0, factorsA, outVecA );
+}
+
 void vop_SquVecMap::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
@@ -75,15 +91,7 @@ void vop_SquVecMap::fields( ebs_Fields& f )
 
 void vop_SquVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
 {
-    const ets_FloatVec in = inVecA;
-    outVecA.size( 0 );
-    outVecA.append( 1 );
-    for( int32 i = 0; i < in.size(); ++i )
-    {
-        outVecA.append( in[i] );
-        for( int32 j = i; j < in.size(); ++j )
-            outVecA.append( in[i] * in[j] );
-    }
+    products( inVecA, 2, outVecA );
 }
 
 void vop_CubVecMap::fields( ebs_Fields& f )
@@ -93,20 +101,7 @@ void vop_CubVecMap::fields( ebs_Fields& f )
 
 void vop_CubVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
 {
-    const ets_FloatVec in = inVecA;
-    outVecA.size( 0 );
-    outVecA.append( 1 );
-    for( int32 i = 0; i < in.size(); ++i )
-    {
-        outVecA.append( in[i] );
-        for( int32 j = i; j < in.size(); ++j )
-        {
-            const float product = in[i] * in[j];
-            outVecA.append( product );
-            for( int32 k = j; k < in.size(); ++k )
-                outVecA.append( product * in[k] );
-        }
-    }
+    products( inVecA, 3, outVecA );
 }
 
 void vop_PairAvgVecMap::fields( ebs_Fields& f )

@@ -190,11 +190,7 @@ float vpf_LocalDetector::process( const eim_ByteImage& imageA, const egp_Spatial
     workE->scanner.setImage( search.window );
     for( int32 i = 0; i < features.size(); ++i )
         scan( i, *features[i] );
-    if( outlierDistanceE > 0 )
-        for( const int32 i : search.outliers( outlierDistanceE ) )
-            search.activities[i] = -1;
-    for( int32 i = 0; i < features.size(); ++i )
-        search.isFound[i] = search.activities[i] >= 0;
+    search.findByActivity( outlierDistanceE );
 
     search.close( modelE, inGraphA, outGraphA,
                   "float vpf_LocalDetector::process( const eim_ByteImage& imageA, const egp_SpatialGraph& inGraphA, "

@@ -107,6 +107,12 @@ TEST_F( vpf, ScannersEndWithAnySettings )
     scanner.borderHeight = 32;
     EXPECT_THAT( raised( [&] { scales( scanner ); } ), HasSubstr( "borderHeightE >= 32" ) );
     scanner.borderHeight = 0;
+    scanner.scaleStep = 1.001f;
+    EXPECT_THAT( raised( [&] { scales( scanner ); } ), HasSubstr( "scaleStepE == 1.001 is too small" ) );
+    scanner.scaleStep = 1.1f;
+    scanner.borderWidth = 1001;
+    EXPECT_THAT( raised( [&] { scales( scanner ); } ), HasSubstr( "borderWidthE == 1001 is too large" ) );
+    scanner.borderWidth = 0;
     scanner.patchWidth = -5;
     EXPECT_THAT( raised( [&] { scales( scanner ); } ), HasSubstr( "smaller than nothing" ) );
 }

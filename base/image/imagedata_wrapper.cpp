@@ -1,24 +1,12 @@
 #include "base/image/imagedata_wrapper.h"
 
-#include <sys/mman.h>
-
 #include <cstdlib>
 #include <cstring>
 
 #include "base/port/logging.h"
+#include "pipelines/pixel_memory.h"
 
 namespace brisel_mobile_tamm::base::image {
-
-// Page by page the system needs longer to hand out a photo's memory than most operations to fill it; large pages spare
-// nearly all of that.
-uint8_t* AllocatePixels(size_t size) {
-  constexpr size_t kVector = 64, kLargePage = 2 << 20;
-  const bool is_large = size >= 2 * kLargePage;
-  void* pixels;
-  if (posix_memalign(&pixels, is_large ? kLargePage : kVector, size) != 0) return nullptr;
-  if (is_large) madvise(pixels, size, MADV_HUGEPAGE);
-  return static_cast<uint8_t*>(pixels);
-}
 
 ImageDataWrapper::ImageDataWrapper(int width, int height, int32_t type) {
   CHECK_AS(SizeIsSafe(width, height), "SizeIsSafe(inWidth, inHeight, 4 )");

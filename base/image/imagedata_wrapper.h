@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <memory>
 
@@ -18,9 +17,6 @@ constexpr int BytesPerPixel(int32_t type) { return type == ImageDataType_RGBA8 ?
 constexpr bool SizeIsSafe(int64_t width, int64_t height) {
   return width >= 0 && height >= 0 && (height == 0 || width <= 0x1FFFFFFE / height);
 }
-
-// Memory for a picture's pixels, aligned for any vector, to be given back with free(); null when there is none.
-uint8_t* AllocatePixels(size_t size);
 
 // A picture in memory, which it may own (malloc and free) or view.
 class ImageDataWrapper {

@@ -3,15 +3,11 @@
 #include "base/opengles2/gl.h"
 
 namespace brisel_mobile_tamm::base::opengles2 {
-namespace {
-int max_texture_size = -1;
-}
 
 int GetMaxTextureSize() {
-  if (max_texture_size < 0) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &max_texture_size);
-  return max_texture_size;
+  static int size = -1;
+  if (size < 0) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
+  return size;
 }
-
-void SetMaxTextureSizeForTesting(int size) { max_texture_size = size; }
 
 }  // namespace brisel_mobile_tamm::base::opengles2

@@ -1,13 +1,68 @@
 #include "editing/face_detection/face_detection.h"
 
+#include <algorithm>
+#include <memory>
+#include <new>
+
+#include "base/image/copy_image_buffer.h"
 #include "base/port/logging.h"
+#include "editing/face_detection/face_detection_core.h"
 
 namespace brisel_editing_face_detection {
+namespace {
 
-bool FillInFaceData(const FaceModuleData&, const buffer_t*, int, const FaceDetectorOptions&,
-                    brisel_editing_filters::EditListFaceData*) {
-  LOG(ERROR) << "FillInFaceData: this build can't detect faces yet.";
-  return false;
+// Red, green and blue of each pixel together, rows without gaps.
+buffer_t DescribeRgb(uint8_t* pixels, int width, int height) {
+  buffer_t image;
+  image.host = pixels;
+  image.elem_size = 1;
+  const int extents[] = {width, height, 3}, strides[] = {3, 3 * width, 1};
+  std::copy_n(extents, 3, image.extent);
+  std::copy_n(strides, 3, image.stride);
+  return image;
+}
+
+}  // namespace
+
+bool FillInFaceData(const FaceModuleData& modules, const buffer_t* image, int long_side,
+                    const FaceDetectorOptions& options, brisel_editing_filters::EditListFaceData* face_data) {
+  if (modules[kFaceFinder].empty() && modules[kLandmarks].empty()) {
+    LOG(ERROR) << "FillInFaceData: module_data is not valid.";
+    return false;
+  }
+  const int image_width = image->extent[0], image_height = image->extent[1];
+  if (std::min({image_width, image_height, long_side}) < 1) {
+    LOG(ERROR) << "FillInFaceData: image width or height is invalid.";
+    return false;
+  }
+  const float scale = static_cast<float>(long_side) / std::max(image_width, image_height);
+  const auto scaled = [&](int side) { return std::max(1, static_cast<int>(scale * side)); };
+  const bool is_wide = image_width > image_height;
+  const int width = is_wide ? long_side : scaled(image_width), height = is_wide ? scaled(image_height) : long_side;
+
+  const std::unique_ptr<uint8_t[]> rgb(new (std::nothrow) uint8_t[size_t{3} * width * height]);
+  if (!rgb) {
+    LOG(ERROR) << "FillInFaceData: face_detection_rgb allocation failed.";
+    return false;
+  }
+  buffer_t copy = DescribeRgb(rgb.get(), width, height);
+  if (!brisel_mobile_tamm::base::image::CopyOrResizeImageBuffer(image, &copy)) {
+    LOG(ERROR) << "FillInFaceData: ResizeBilinear failed.";
+    return false;
+  }
+
+  FaceDetector detector;
+  detector.Init(modules, options);
+  std::vector<FaceDetector::Face> faces;
+  if (!detector.DetectFaces(rgb.get(), width, height, 0, &faces)) {
+    LOG(ERROR) << "Face detector failed.";
+    return false;
+  }
+  face_data->Clear();
+  face_data->set_image_width(width);
+  face_data->set_image_height(height);
+  face_data->mutable_compact_face_params()->Add(faces.begin(), faces.end());
+  return true;
 }
 
 }  // namespace brisel_editing_face_detection

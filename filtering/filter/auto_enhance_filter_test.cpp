@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "brisel/editing/auto_enhance/protos/lut_curve_filter_params.pb.h"
+#include "editing/face_detection/scripted_modules.h"
 #include "filtering/filter/auto_enhance_cpu_job.h"
 #include "filtering/filter/auto_enhance_edit_lists.h"
 #include "filtering/filter/filter_registry.h"
@@ -61,6 +62,28 @@ TEST_F(AutoEnhanceFilterTest, AsksForTheFaceModelsAndFailsWithoutThem) {
   const auto image = application_.source->Clone();
   EXPECT_FALSE(filter_->ApplyToImage(image.get()));
   EXPECT_TRUE(std::equal(pixels_.begin(), pixels_.end(), image->data()));
+}
+
+TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
+  using brisel_editing_face_detection::exa_Scripted;
+  brisel_editing_face_detection::exa_initLib();
+  const auto modules = brisel_editing_face_detection::ScriptedModules({brisel_editing_face_detection::kFaceFinder});
+  exa_Scripted::steps[brisel_editing_face_detection::kFaceFinder] = [](epi_CommonDCR&) { return false; };
+  for (const char* name : kFaceModelNames) application_.raw_resources[name];
+  application_.raw_resources["face_finder"] = modules[brisel_editing_face_detection::kFaceFinder];
+
+  Draw(1);
+  EXPECT_THAT(application_.asked_resources, testing::ElementsAreArray(kFaceModelNames));
+  EXPECT_NE(filter_->ContextAction(&parameter_, 8), 0);
+  for (const int level : {1, 2}) {
+    EditList edit_list;
+    ASSERT_TRUE(ReadEditList(parameter_, level, &edit_list));
+    EXPECT_EQ(edit_list.edit_list_data().face_data().image_width(), 800);
+  }
+
+  // Now that they are known, no model matters.
+  Draw(2);
+  EXPECT_EQ(application_.asked_resources.size(), std::size(kFaceModelNames));
 }
 
 TEST_F(AutoEnhanceFilterTest, NeverWritesOverAnEditListThatItCannotRead) {

@@ -25,9 +25,8 @@ inline base::opengles2::Pixels Draw(EmptyFilter* filter, const FilterParameter& 
   tile.width = width;
   tile.height = height;
   tile.sourceTexture = context.previewSrcTexture = base::opengles2::TextureOf(pixels, width, height);
-  if (!filter->Prepare(parameter, context)) {
-    base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
-  }
+  filter->Prepare(parameter, context);
+  base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
   filter->Prepare(parameter, context);
   base::opengles2::OffscreenRendererRenderBuffer target;
   target.SetSize(width, height);

@@ -5,6 +5,7 @@
 #include "base/image/copy_image_buffer.h"
 #include "base/port/logging.h"
 #include "base/strings/string_printf.h"
+#include "pipelines/pixel_memory.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
@@ -42,7 +43,7 @@ bool HalideImageCopier::Visit(const uint8_t* pixels, int width, int height, int 
   }
   constexpr int kAlignment = 32;  // of rows, so that vectors load whole
   const int64_t row = (int64_t{width_} + kAlignment - 1) / kAlignment * kAlignment;
-  uint8_t* const memory = IsSize(row, height_) ? base::image::AllocatePixels(4 * row * height_) : nullptr;
+  uint8_t* const memory = IsSize(row, height_) ? AllocatePixels(4 * row * height_) : nullptr;
   if (!memory) {
     LOG(ERROR) << StringPrintf("ImageCopier: AlignedAlloc failed (%d,%d)", width_, height_);
     return false;

@@ -4,7 +4,7 @@
 #include <cstring>
 #include <limits>
 
-#include "base/image/imagedata_wrapper.h"
+#include "pipelines/pixel_memory.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {
@@ -77,7 +77,7 @@ bool AlignedImageBuffer::InitFromDimensions(int width, int height, int channels,
   if (row > limit / element_size / planes / height) return false;
 
   const int64_t elements = row * height * planes;
-  memory_.reset(brisel_mobile_tamm::base::image::AllocatePixels(elements * element_size));
+  memory_.reset(AllocatePixels(elements * element_size));
   if (!memory_) return false;
   buffer_.host = memory_.get();
   buffer_.elem_size = element_size;

@@ -1,9 +1,7 @@
 package host;
 
-import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.FilterFactory;
 import com.vendra.android.libraries.quillmark.core.NativeFilterParameter;
-import java.io.ByteArrayOutputStream;
 import java.util.LinkedHashMap;
 import java.util.Map;
 
@@ -40,10 +38,7 @@ final class Edit {
   /** The style first: it may set the other values. */
   NativeFilterParameter toParameter(Engine engine) {
     NativeFilterParameter parameter = create(effect.keyType());
-    if (effect == Effect.AUTO_ENHANCE) {
-      parameter.setParameterFloat(12, 1);
-      parameter.setParameterBuffer(201, withoutFaces(engine.core.source));
-    }
+    if (effect == Effect.AUTO_ENHANCE) parameter.setParameterFloat(12, 1);
     Float style = values.get(effect.styleKey);
     if (style != null) {
       parameter.activatePreset(effect.styleKey, style.intValue());
@@ -52,29 +47,6 @@ final class Edit {
     }
     values.forEach(parameter::setParameterFloat);
     return parameter;
-  }
-
-  /** An edit list which tells that the photo was searched for faces and has none, since nothing here can search. */
-  private static byte[] withoutFaces(Bitmap photo) {
-    ByteArrayOutputStream size = new ByteArrayOutputStream();
-    writeField(size, 2, photo.getWidth());
-    writeField(size, 3, photo.getHeight());
-    byte[] faceData = nested(1, size.toByteArray());
-    return nested(5, faceData);
-  }
-
-  private static byte[] nested(int field, byte[] message) {
-    ByteArrayOutputStream bytes = new ByteArrayOutputStream();
-    bytes.write(field << 3 | 2);
-    bytes.write(message.length);
-    bytes.writeBytes(message);
-    return bytes.toByteArray();
-  }
-
-  private static void writeField(ByteArrayOutputStream bytes, int field, int value) {
-    bytes.write(field << 3);
-    for (; value > 127; value >>= 7) bytes.write(value & 127 | 128);
-    bytes.write(value);
   }
 
   static NativeFilterParameter create(int type) {

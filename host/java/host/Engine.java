@@ -6,7 +6,11 @@ import com.vendra.android.libraries.quillmark.core.NativeCore;
 import com.vendra.android.libraries.quillmark.core.NativeFilterParameter;
 import com.vendra.android.libraries.quillmark.core.RenderContext;
 import com.vendra.android.libraries.quillmark.core.Tile;
+import java.io.IOException;
+import java.nio.file.Files;
+import java.nio.file.Path;
 import java.util.List;
+import java.util.Map;
 
 /** The library as an app drives it: on one thread with a GL context. */
 final class Engine {
@@ -21,6 +25,20 @@ final class Engine {
     }
     core = new NativeCore();
     core.pictures = new HostPictures()::draw;
+    core.rawResources.putAll(faceModels());
+  }
+
+  /** By the names under which the library asks for them. It does without those that are empty. */
+  private static Map<String, byte[]> faceModels() {
+    Path folder = Path.of(System.getProperty("quillmark.facemodels"));
+    byte[] none = {};
+    try {
+      return Map.of("face_finder", Files.readAllBytes(folder.resolve("face_finder.bin")),
+                    "face_landmarks", Files.readAllBytes(folder.resolve("face_landmarks.bin")),
+                    "face_age", none, "face_beard", none, "face_female", none);
+    } catch (IOException e) {
+      throw new Misuse("A face model can't be read: " + e.getMessage());
+    }
   }
 
   /** Whether this build of the library has the filter. */
@@ -53,23 +71,38 @@ final class Engine {
 
   /** Retro sets the values of a style only on the filter that draws on screen. */
   void applyRetroStyle(NativeFilterParameter parameter) {
+    preview(parameter, 1, 1);
+    core.nativeContextAction(parameter.getHandle(), 6);
+    core.deactivateOnScreenFilter();
+  }
+
+  /** What auto-enhance's preview finds. */
+  Faces findFaces(Bitmap photo) {
+    core.source = photo;
+    NativeFilterParameter parameter = Edit.parse(Effect.AUTO_ENHANCE.title()).toParameter(this);
+    preview(parameter, photo.getWidth(), photo.getHeight());
+    core.deactivateOnScreenFilter();
+    if (!parameter.hasBufferKey(201)) throw new Misuse("Faces could not be searched; the log above tells why.");
+    return new Faces(parameter.getParameterBuffer(201));
+  }
+
+  /** Has the filter work on the photo in that size, as for a screen, until it is ready. One pixel of it is drawn. */
+  private void preview(NativeFilterParameter parameter, int width, int height) {
     core.activateOnScreenFilter(parameter.getFilterType(), false);
     Bitmap small = core.scaleImage(core.source, 1, 1);
     int texture = core.createRGBX8TextureFromBitmap(NEAREST, RGBA, CLAMP_TO_EDGE, small, 0, 0, 1, 1);
     HostGl.bindTarget(1, 1);
-    RenderContext context = new RenderContext(1, 1, 1, 1, 1, 1, texture);
+    RenderContext context = new RenderContext(width, height, width, height, 1, 1, texture);
     Tile tile = new Tile(0, 0, 1, 1, texture, null);
     try {
-      // Its pictures are prepared on a worker.
+      // The filter gets ready on a worker.
       while (core.onscreenFilterTileToScreen(parameter, context, tile, 1, 1, true, false, 0, 0, 1, 1)
              != parameter.getFilterType()) {
-        if (!core.awaitRerender(10_000)) return;
+        if (!core.awaitRerender(10_000)) break;
       }
     } catch (InterruptedException e) {
       Thread.currentThread().interrupt();
     }
-    core.nativeContextAction(parameter.getHandle(), 6);
     core.deleteTexture(texture);
-    core.deactivateOnScreenFilter();
   }
 }

@@ -18,6 +18,7 @@ public final class Run {
       + "      --crop 0.1,0.1,0.8,0.8                left, top, width, height, in shares of the picture\n"
       + "      --straighten 2.5                      turns it by degrees\n"
       + "      --turn 1                              turns the result by quarters, clockwise\n"
+      + "      --faces                               draws the faces that were found over it\n"
       + "./run --list                                every filter with its keys\n"
       + "./run --sheet photo.jpg sheet.png           every filter and style on one photo";
 
@@ -25,6 +26,7 @@ public final class Run {
   private float[] crop = {0, 0, 1, 1};
   private float straighten;
   private int turns;
+  private boolean showsFaces;
 
   public static void main(String[] arguments) {
     int result = 0;
@@ -70,6 +72,7 @@ public final class Run {
         case "--crop": crop = numbers(arguments, ++i, 4); break;
         case "--straighten": straighten = numbers(arguments, ++i, 1)[0]; break;
         case "--turn": turns = (int) numbers(arguments, ++i, 1)[0]; break;
+        case "--faces": showsFaces = true; break;
         default: edits.add(Edit.parse(arguments[i]));
       }
     }
@@ -98,11 +101,21 @@ public final class Run {
 
   private Bitmap edited(Engine engine, Bitmap photo) {
     engine.core.chainProgress = Run::showStep;
+    if (showsFaces) {
+      // In its place, before a crop moves everything.
+      Faces faces = engine.findFaces(photo);
+      System.out.println(faces.size() == 1 ? "1 face" : faces.size() + " faces");
+      photo = faces.drawOver(rendered(engine, photo, edits, new FilterChain()));
+    }
     FilterChain chain = new FilterChain().setGeometry(crop[0], crop[1], crop[2], crop[3], straighten, photo.getWidth(),
                                                       photo.getHeight());
+    return engine.core.rotateImage(rendered(engine, photo, showsFaces ? List.of() : edits, chain), turns, true);
+  }
+
+  private static Bitmap rendered(Engine engine, Bitmap photo, List<Edit> edits, FilterChain chain) {
     Bitmap result = engine.render(photo, edits, chain, Engine.FULL);
     if (result == null) throw new Misuse("The picture could not be edited; QUILLMARK_LOG=0 ./run ... tells why.");
-    return engine.core.rotateImage(result, turns, true);
+    return result;
   }
 
   private static void sample() throws IOException {

@@ -32,25 +32,12 @@ eim_ByteImage::eim_ByteImage( int32 widthA, int32 heightA, bool shrinkA )
 bool eim_ByteImage::convert( const ebs_Object& objectA )
 {
     if( const auto* const image = ebs_as<eim_SegmLCByteImage>( &objectA ) )
-    {
         *this = *image->yPlane();
-        return true;
-    }
-    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
-    {
-        preImage->getImage( *this );
-        return true;
-    }
-    if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
-    {
+    else if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
         *this = static_cast<const egr_Bitmap&>( *bitmap );
-        return true;
-    }
-    if( ebs_as<eim_Image>( &objectA ) )
-        return convertImage( objectA );
-    ert_raiseError( "%s:\ncannot convert %s into %s",
-                    "ebs_Object& eim_ByteImage::operator=( const ebs_Object& objectA )", objectA.classId().name(),
-                    classId().name() );
+    else
+        return eim_takePreImage( *this, objectA ) || convertImage( objectA );
+    return true;
 }
 
 eim_ByteImage& eim_ByteImage::operator=( const egr_Bitmap& bitmapA )

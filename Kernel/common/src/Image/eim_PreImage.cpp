@@ -53,6 +53,17 @@ void eim_PreImage::getImage( eim_Image& imageA ) const
                         imageA.classId().name() );
 }
 
+bool eim_takePreImage( eim_Image& imageA, const ebs_Object& objectA )
+{
+    const auto* const preImage = ebs_as<eim_PreImage>( &objectA );
+    if( preImage )
+        preImage->getImage( imageA );
+    else if( !ebs_as<eim_Image>( &objectA ) )
+        ert_raiseError( "ebs_Object& %s::operator=( const ebs_Object& objectA ):\ncannot convert %s into %s",
+                        imageA.classId().name(), objectA.classId().name(), imageA.classId().name() );
+    return preImage;
+}
+
 ebs_ObjectRef eim_PreImageCreator::createPreImage( const eim_Image& imageA ) const
 {
     ebs_ObjectRef preImage( preImageClassId() );

@@ -26,6 +26,10 @@ class eim_PreImage : public ebs_Object
     virtual void getImage( eim_Image& imageA ) const; // whichever of these it is
 };
 
+// What convert() of the images above begins with: true when the object is a pre-image, which then gave the image. Other
+// images are left to the caller, and what is no image is refused.
+bool eim_takePreImage( eim_Image& imageA, const ebs_Object& objectA );
+
 class eim_PreImageCreator : public ebs_Object
 {
     K_OBJECT( eim_PreImageCreator )

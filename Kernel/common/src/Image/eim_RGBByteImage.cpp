@@ -18,23 +18,12 @@ bool eim_RGBByteImage::convert( const ebs_Object& objectA )
         for( int32 y = 0; y < height(); ++y )
             for( int32 x = 0; x < width(); ++x )
                 row( y )[x] = eim_yuvToRGB( image->yPlane()->row( y )[x], image->uvAt( x, y ) );
-        return true;
     }
-    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
-    {
-        preImage->getImage( *this );
-        return true;
-    }
-    if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
-    {
+    else if( const auto* const bitmap = ebs_as<egr_BitmapObj>( &objectA ) )
         *this = static_cast<const egr_Bitmap&>( *bitmap );
-        return true;
-    }
-    if( ebs_as<eim_Image>( &objectA ) )
-        return convertImage( objectA );
-    ert_raiseError( "%s:\ncannot convert %s into %s",
-                    "ebs_Object& eim_RGBByteImage::operator=( const ebs_Object& objectA )", objectA.classId().name(),
-                    record().name() );
+    else
+        return eim_takePreImage( *this, objectA ) || convertImage( objectA );
+    return true;
 }
 
 eim_RGBByteImage& eim_RGBByteImage::operator=( const egr_Bitmap& bitmapA )

@@ -52,16 +52,9 @@ void eim_SegmLCByteImage::setPlanes( const ert_TmplPtr<eim_ByteImage>& yPlaneA,
 
 bool eim_SegmLCByteImage::convert( const ebs_Object& objectA )
 {
-    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
-    {
-        preImage->getImage( *this );
+    if( eim_takePreImage( *this, objectA ) )
         return true;
-    }
     const eim_Image* const image = ebs_as<eim_Image>( &objectA );
-    if( !image )
-        ert_raiseError( "%s:\ncannot convert %s into %s",
-                        "ebs_Object& eim_SegmLCByteImage::operator=( const ebs_Object& objectA )",
-                        objectA.classId().name(), record().name() );
     const auto* const bytes = ebs_as<eim_ByteImage>( image );
     const auto* const colors = ebs_as<eim_RGBByteImage>( image );
     if( !bytes && !colors )

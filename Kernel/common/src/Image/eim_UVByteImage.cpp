@@ -19,17 +19,9 @@ void eim_UVByteImage::fields( ebs_Fields& f )
 
 bool eim_UVByteImage::convert( const ebs_Object& objectA )
 {
-    if( const auto* const preImage = ebs_as<eim_PreImage>( &objectA ) )
-    {
-        preImage->getImage( *this );
+    if( eim_takePreImage( *this, objectA ) )
         return true;
-    }
-    const eim_Image* const image = ebs_as<eim_Image>( &objectA );
-    if( !image )
-        ert_raiseError( "%s:\ncannot convert %s into %s",
-                        "ebs_Object& eim_UVByteImage::operator=( const ebs_Object& objectA )", objectA.classId().name(),
-                        record().name() );
-    const eim_ImageType type = image->type();
+    const eim_ImageType type = ebs_as<eim_Image>( &objectA )->type();
     if( type != eim_UV_BYTE_IMAGE )
         ert_raiseError( eim_Pixel<ebs_UVByte>::noSource, ebs_names( type ).name( type ) );
     return convertImage( objectA );

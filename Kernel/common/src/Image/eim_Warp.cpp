@@ -354,17 +354,10 @@ void eim_filterWarpPixelReplication( eim_ByteImage& dstImageA, const eim_ByteIma
 void eim_filterWarp( eim_ByteImage& dstImageA, const eim_ByteImage& srcImageA, const ets_Float2DAlt& altA, int32 widthA,
                      int32 heightA, ebs_ByteArr& bufA, float scaleThresholdA, bool interpolateA )
 {
-    const auto filter = interpolateA
-                            ? static_cast<decltype( &eim_filterWarpPixelReplication )>( eim_filterWarpInterpolation )
-                            : eim_filterWarpPixelReplication;
-    filter( dstImageA, srcImageA, altA, widthA, heightA, bufA, scaleThresholdA );
-}
-
-void eim_filterWarp( eim_ByteImage& dstImageA, const eim_ByteImage& srcImageA, const ets_Float2DAlt& altA, int32 widthA,
-                     int32 heightA, float scaleThresholdA, bool interpolateA )
-{
-    ebs_ByteArr buf;
-    eim_filterWarp( dstImageA, srcImageA, altA, widthA, heightA, buf, scaleThresholdA, interpolateA );
+    if( interpolateA )
+        eim_filterWarpInterpolation( dstImageA, srcImageA, altA, widthA, heightA, bufA, scaleThresholdA );
+    else
+        eim_filterWarpPixelReplication( dstImageA, srcImageA, altA, widthA, heightA, bufA, scaleThresholdA );
 }
 
 void eim_filterWarp( eim_UVByteImage& dstImageA, const eim_UVByteImage& srcImageA, const ets_Float2DAlt& altA,
@@ -374,11 +367,4 @@ void eim_filterWarp( eim_UVByteImage& dstImageA, const eim_UVByteImage& srcImage
         ert_raiseError( "%s:\nPixel replication is not implemented for this image type. Use interpolation.",
                         "void eim_filterWarp( eim_UVByteImage& dstImageA, .... )" );
     eim_filterWarpInterpolation( dstImageA, srcImageA, altA, widthA, heightA, bufA, scaleThresholdA );
-}
-
-void eim_filterWarp( eim_UVByteImage& dstImageA, const eim_UVByteImage& srcImageA, const ets_Float2DAlt& altA,
-                     int32 widthA, int32 heightA, float scaleThresholdA, bool interpolateA )
-{
-    ebs_ByteArr buf;
-    eim_filterWarp( dstImageA, srcImageA, altA, widthA, heightA, buf, scaleThresholdA, interpolateA );
 }

@@ -23,9 +23,12 @@ void eim_filterWarpPixelReplication( eim_ByteImage& dstImageA, const eim_ByteIma
 // The one or the other; chrominance is always interpolated.
 void eim_filterWarp( eim_ByteImage& dstImageA, const eim_ByteImage& srcImageA, const ets_Float2DAlt& altA, int32 widthA,
                      int32 heightA, ebs_ByteArr& bufA, float scaleThresholdA, bool interpolateA );
-void eim_filterWarp( eim_ByteImage& dstImageA, const eim_ByteImage& srcImageA, const ets_Float2DAlt& altA, int32 widthA,
-                     int32 heightA, float scaleThresholdA, bool interpolateA );
 void eim_filterWarp( eim_UVByteImage& dstImageA, const eim_UVByteImage& srcImageA, const ets_Float2DAlt& altA,
                      int32 widthA, int32 heightA, ebs_ByteArr& bufA, float scaleThresholdA, bool interpolateA );
-void eim_filterWarp( eim_UVByteImage& dstImageA, const eim_UVByteImage& srcImageA, const ets_Float2DAlt& altA,
-                     int32 widthA, int32 heightA, float scaleThresholdA, bool interpolateA );
+template<class Image>
+void eim_filterWarp( Image& dstImageA, const Image& srcImageA, const ets_Float2DAlt& altA, int32 widthA, int32 heightA,
+                     float scaleThresholdA, bool interpolateA )
+{
+    ebs_ByteArr buf;
+    eim_filterWarp( dstImageA, srcImageA, altA, widthA, heightA, buf, scaleThresholdA, interpolateA );
+}

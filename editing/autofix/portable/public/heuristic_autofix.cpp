@@ -114,6 +114,9 @@ AutofixParameters EstimateParametersFromHistogram(const ImageHistogramFeatures& 
 
   const float cast = 0.5 * (1.5 * image.blue_mean() - image.red_mean() - 0.2 * image.green_mean());
   parameters.set_warmth(2.5f * cast);
+  // Light with a cast leaves no pixel grey. Where some are, much blue is a sky, and a strong tint would turn it purple.
+  constexpr float kGrey = 0.05f, kMostForSkies = 0.15f;
+  if (image.saturation_low() < kGrey) parameters.set_warmth(std::min(parameters.warmth(), kMostForSkies));
   parameters.set_structure(level == 2 ? 0.6f : 0.3f);
   parameters.set_red_saturation_scale(0.4f);
   return parameters;

@@ -152,10 +152,15 @@ TEST(HeuristicAutofix, PutsFacesFirst) {
   EXPECT_EQ(Estimate(DrawImage(100, 100, [](int, int) { return Grey(204); }), outside).brightness(), -0.5f);
 }
 
+TEST(HeuristicAutofix, LeavesTheSkyBlue) {
+  const auto image = DrawImage(100, 100, [](int, int y) { return y < 50 ? Color{20, 20, 200} : Grey(180); });
+  EXPECT_EQ(Estimate(image).warmth(), 0.15f);
+}
+
 TEST(HeuristicAutofix, GoesFurtherWithGoodCameras) {
-  // Noisy, half grey and half blue.
+  // Noisy, and in blue light.
   const auto image = DrawImage(100, 100, [](int x, int y) {
-    const int noise = (x + y) % 2 ? 2 : -2, light = x < 50 ? 198 : 2;
+    const int noise = (x + y) % 2 ? 2 : -2, light = x < 50 ? 178 : 22;
     return Color{light + noise, light + noise, 200 + noise};
   });
   const float warmth = 2.5 * 0.5 * (1.5 * 200 - 100 - 0.2 * 100) / 255;

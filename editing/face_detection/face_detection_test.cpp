@@ -1,0 +1,144 @@
+#include "editing/face_detection/face_detection.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <iterator>
+
+#include "editing/auto_enhance/halide/drawn_portrait.h"
+#include "editing/face_detection/scripted_modules.h"
+#include "eim_ByteImage.h"
+
+namespace brisel_editing_face_detection {
+namespace {
+
+using testing::HasSubstr;
+using Face = brisel_editing_core::CompactFaceParams;
+
+class FillInFaceDataTest : public testing::Test {
+ protected:
+  FillInFaceDataTest() {
+    exa_initLib();
+    exa_Scripted::commands.clear();
+    exa_Scripted::steps[kFaceFinder] = [this](epi_CommonDCR& carrier) {
+      const auto& searched = carrier.record<eim_ByteImage>(epi_MAIN_BYTE_IMAGE);
+      brightness_ = searched.row(searched.height() / 2)[searched.width() / 2];
+      return false;
+    };
+    face_data_.add_compact_face_params();
+  }
+
+  // A grey picture, plane by plane.
+  bool Search(const FaceModuleData& modules, int width, int height, int long_side = 800) {
+    pixels_.assign(std::max(3 * width * height, 1), 77);
+    buffer_t image;
+    image.host = pixels_.data();
+    image.elem_size = pixel_bytes_;
+    const int extents[] = {width, height, 3}, strides[] = {1, width, width * height};
+    std::copy_n(extents, 3, image.extent);
+    std::copy_n(strides, 3, image.stride);
+    return FillInFaceData(modules, &image, long_side, {}, &face_data_);
+  }
+
+  std::vector<uint8_t> pixels_;
+  int pixel_bytes_ = 1, brightness_ = 0;
+  brisel_editing_filters::EditListFaceData face_data_;
+};
+
+TEST_F(FillInFaceDataTest, SearchesACopyOfOneSize) {
+  const struct {
+    int width, height, searched_width, searched_height;
+  } rows[] = {{4000, 3000, 800, 600}, {3000, 4000, 600, 800}, {1000, 3, 800, 2}, {3, 1000, 2, 800},
+              {500, 400, 800, 640},   {800, 600, 800, 600},   {1000, 1, 800, 1}};
+  for (const auto& row : rows) {
+    brightness_ = 0;
+    EXPECT_TRUE(Search(ScriptedModules({kFaceFinder}), row.width, row.height));
+    EXPECT_EQ(face_data_.image_width(), row.searched_width);
+    EXPECT_EQ(face_data_.image_height(), row.searched_height);
+    EXPECT_EQ(face_data_.compact_face_params_size(), 0);
+    EXPECT_EQ(brightness_, 77) << row.width << " x " << row.height;
+  }
+}
+
+TEST_F(FillInFaceDataTest, LeavesTheFaceDataAloneWhenItFails) {
+  const FaceModuleData finder = ScriptedModules({kFaceFinder}), landmarks = ScriptedModules({kLandmarks});
+  const struct {
+    FaceModuleData modules;
+    int pixel_bytes, width, long_side;
+    const char* log;
+  } rows[] = {{{}, 1, 9, 800, "module_data is not valid."},
+              {finder, 1, 0, 800, "image width or height is invalid."},
+              {finder, 1, 9, 0, "image width or height is invalid."},
+              {finder, 2, 9, 800, "ResizeBilinear failed."},
+              {landmarks, 1, 9, 800, "Face detector failed."}};
+  for (const auto& row : rows) {
+    pixel_bytes_ = row.pixel_bytes;
+    testing::internal::CaptureStderr();
+    EXPECT_FALSE(Search(row.modules, row.width, 9, row.long_side));
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr(row.log));
+    EXPECT_EQ(face_data_.compact_face_params_size(), 1);
+  }
+}
+
+std::vector<uint8_t> HostModel(const std::string& name) {
+  std::ifstream file(FACE_MODELS "/" + name + ".bin", std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The desktop host's models, and someone who smiles.
+class FaceModelsTest : public testing::Test {
+ protected:
+  static constexpr int kWidth = 240, kHeight = 180, kHalfFace = 50;
+
+  bool Search(const FaceModuleData& modules) {
+    FaceDetectorOptions options;
+    options.rollRange = 0;
+    return FillInFaceData(modules, portrait_.buffer(), kWidth, options, &face_data_);
+  }
+
+  FaceModelsTest() {
+    modules_[kFaceFinder] = HostModel("face_finder");
+    modules_[kLandmarks] = HostModel("face_landmarks");
+  }
+
+  brisel_editing_auto_enhance_halide::DrawnPortrait portrait_{kWidth, kHeight, 110, 95, kHalfFace};
+  FaceModuleData modules_;
+  brisel_editing_filters::EditListFaceData face_data_;
+};
+
+TEST_F(FaceModelsTest, FindAFaceWithItsLandmarks) {
+  ASSERT_TRUE(Search(modules_));
+  ASSERT_EQ(face_data_.compact_face_params_size(), 1);
+  const Face& found = face_data_.compact_face_params(0);
+  EXPECT_EQ(found.landmarks_size(), 13);
+  EXPECT_TRUE(found.has_bounding_box());
+  const Face expected = portrait_.FaceParams();
+  for (const auto& drawn : expected.landmarks()) {
+    for (const auto& landmark : found.landmarks()) {
+      if (landmark.type() != drawn.type()) continue;
+      EXPECT_NEAR(landmark.position().x(), drawn.position().x(), 0.3 * kHalfFace) << landmark.type();
+      EXPECT_NEAR(landmark.position().y(), drawn.position().y(), 0.3 * kHalfFace) << landmark.type();
+    }
+  }
+}
+
+TEST_F(FaceModelsTest, MayBeDamagedAnyhow) {
+  testing::internal::CaptureStderr();
+  for (const FaceModule module : {kFaceFinder, kLandmarks}) {
+    const std::vector<uint8_t> sound = modules_[module];
+    std::vector<uint8_t>& bytes = modules_[module];
+    for (size_t i = 0; i < sound.size(); i += i < 300 ? 1 : 1009) {
+      bytes.resize(i);
+      EXPECT_EQ(Search(modules_), i == 0 && module == kLandmarks) << i << " bytes";
+      bytes = sound;
+      bytes[i] ^= 0x81;
+      Search(modules_);  // may still be a model
+      bytes = sound;
+    }
+  }
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("Face detector failed."));
+  EXPECT_TRUE(Search(modules_));
+}
+
+}  // namespace
+}  // namespace brisel_editing_face_detection

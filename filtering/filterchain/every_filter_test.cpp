@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numeric>
+
+#include "base/port/system.h"
+#include "filtering/filter/filter_registry.h"
+#include "filtering/filter/filter_testing.h"
+#include "filtering/filterchain/filter_chain_renderer.h"
+
+// What must hold for every filter type, at its default settings.
+namespace brisel_mobile_tamm::filtering::filterchain {
+namespace {
+
+using base::image::ImageDataWrapper;
+using base::opengles2::LargestDifference;
+using base::opengles2::Pixels;
+
+constexpr int32_t kBlackAndWhite = 7;  // its grain differs from run to run
+
+// A host that has every picture a filter may ask for.
+class HostWithPictures : public filter::FakeApplicationIF {
+ public:
+  explicit HostWithPictures(Image photo) { source = std::move(photo); }
+  Image LoadBitmapResource(const std::string&, int32_t type) override {
+    ImageDataWrapper ramps(512, 280);
+    for (int y = 0; y < ramps.height(); ++y) {
+      for (int x = 0; x < ramps.width(); ++x) {
+        uint8_t* pixel = ramps.PixelPointer(x, y);
+        pixel[0] = pixel[1] = pixel[2] = x / 2, pixel[3] = 255;
+      }
+    }
+    return base::image::ConvertPixels(ramps.data(), ramps.width(), ramps.height(), ramps.stride(), type);
+  }
+};
+
+std::unique_ptr<ImageDataWrapper> Hills(int width, int height) {
+  auto photo = std::make_unique<ImageDataWrapper>(width, height);
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      uint8_t* pixel = photo->PixelPointer(x, y);
+      for (int c = 0; c < 3; ++c) pixel[c] = 128 + 100 * std::sin(x * 0.05 + c) * std::cos(y * 0.07 - c);
+      pixel[3] = 255;
+    }
+  }
+  return photo;
+}
+
+Pixels PixelsOf(const ImageDataWrapper& image) {
+  return Pixels(image.data(), image.data() + image.stride() * image.height());
+}
+
+class EveryFilter : public testing::TestWithParam<int32_t> {
+ protected:
+  ~EveryFilter() override {
+    base::thread::WorkerThreadPool::ShutDown();
+    base::SetCpuCountForTesting(0);
+  }
+
+  std::unique_ptr<FilterParameter> Defaults() const {
+    return filter::FilterRegistry::GetInstance().GetDescriptor(GetParam())->CreateDefaultParameter();
+  }
+
+  Pixels Export(int width, int height, int cores) const {
+    base::thread::WorkerThreadPool::ShutDown();
+    base::SetCpuCountForTesting(cores);
+    const auto image = Hills(width, height);
+    HostWithPictures host(image->Clone());
+    FilterChain chain;
+    chain.AddFilterParameter(Defaults());
+    FilterChainRenderer(&host).Render(chain, 3, image.get());
+    return PixelsOf(*image);
+  }
+
+  base::opengles2::GlForTesting gl_;
+};
+
+TEST_P(EveryFilter, TakesEverySizeOnAnyNumberOfCores) {
+  for (const auto& [width, height] : {std::pair(1, 1), {1, 300}, {40, 3}, {1100, 700}}) {
+    const Pixels one = Export(width, height, 1), eight = Export(width, height, 8);
+    EXPECT_FALSE(one.empty());
+    if (GetParam() == kBlackAndWhite) continue;
+    EXPECT_LE(LargestDifference(one, eight), 1) << width << " x " << height;
+  }
+}
+
+TEST_P(EveryFilter, LooksAlikeOnScreenAndOff) {
+  const int width = 300, height = 200;
+  HostWithPictures host(Hills(width, height));
+  const auto preview = filter::FilterRegistry::GetInstance().CreateFilter(GetParam(), &host, false);
+  const Pixels on_screen = filter::Draw(preview.get(), *Defaults(), PixelsOf(*host.source), width, height);
+  const Pixels exported = Export(width, height, 8);
+  if (GetParam() != kBlackAndWhite) {
+    EXPECT_LE(LargestDifference(on_screen, exported), 2);
+  } else {
+    const auto mean = [](const Pixels& pixels) {
+      return std::accumulate(pixels.begin(), pixels.end(), 0.0) / pixels.size();
+    };
+    EXPECT_NEAR(mean(on_screen), mean(exported), 1);
+  }
+}
+
+std::vector<int32_t> Types() {
+  std::vector<int32_t> types;
+  for (int32_t type = 0; type < 1000; ++type) {
+    if (filter::FilterRegistry::GetInstance().HasFilter(type)) types.push_back(type);
+  }
+  return types;
+}
+INSTANTIATE_TEST_SUITE_P(Types, EveryFilter, testing::ValuesIn(Types()));
+
+}  // namespace
+}  // namespace brisel_mobile_tamm::filtering::filterchain

@@ -10,8 +10,6 @@ uint8_t* AllocatePixels(size_t size) {
   constexpr size_t kVector = 128;
   size = PixelMemorySize(size);
   const bool is_large = size >= 2 * kLargePage;
-  // Whole ones only: a rest would come in small pages.
-  if (is_large) size = (size + kLargePage - 1) / kLargePage * kLargePage;
   void* pixels;
   if (posix_memalign(&pixels, is_large ? kLargePage : kVector, size) != 0) return nullptr;
   if (is_large) madvise(pixels, size, MADV_HUGEPAGE);

@@ -37,13 +37,12 @@ vpf_SatScanner Scanner() {
 
 std::vector<Scene> Scenes(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
                           const std::vector<std::string>& photos) {
-  constexpr int kRolls = 3;
+  constexpr int kRolls = 5;
   std::vector<Scene> scenes(photos.size() * kRolls);
   ForEach(photos.size(), [&](size_t i) {
     const eim_ByteImage picture = Grey(ReadSmallPhoto(photos[i]));
     for (int roll = 0; roll < kRolls; ++roll) {
-      vfr_rotateImage(picture, scenes[i * kRolls + roll].picture,
-                      float((int((i + 2 * roll) % 5) - 2) * kRollStep * M_PI / 180));
+      vfr_rotateImage(picture, scenes[i * kRolls + roll].picture, float((roll - 2) * kRollStep * M_PI / 180));
     }
   });
   // Parts of faces are no faces.
@@ -59,6 +58,7 @@ Patches Mistakes(const Scene& scene, const vpf_RectFeature& cascade, size_t limi
   const vpf_RectFeature feature = cascade;  // remembers its layout, so each thread takes its own
   vpf_SatScanner scanner = Scanner();
   scanner.maxScale = scene.max_scale;
+  scanner.minScale = 1 + float(random() % 100) / 1000;  // other windows at each stage
   scanner.assign(scene.picture, {});
   std::vector<std::vector<uint8_t>> windows;
   size_t seen = 0;
@@ -100,21 +100,18 @@ Patches Mistakes(const std::vector<Scene>& scenes, const vpf_RectFeature& cascad
 // Each face as the detector meets it in pictures: resampled from any size, a little beside its window.
 Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
   std::mt19937 random(7);
-  const auto within = [&random](float limit) { return std::uniform_real_distribution<float>(-limit, limit)(random); };
   Patches windows(kSide);
   vpf_SatScanner scanner = Scanner();
   constexpr int kMargin = 4;
   for (const eim_ByteImage& face : faces) {
     for (int i = 0; i < variants; ++i) {
-      Variant variant;
-      variant.roll = within(0.17f);
-      variant.size = 1 + within(0.07f);
-      variant.dx = within(0.6f);
-      variant.dy = within(0.6f);
-      variant.light_x = within(0.3f);
-      variant.light_y = within(0.2f);
-      variant.gamma = std::exp(within(0.4f));
-      variant.sharpening = 0.6f + within(0.6f);
+      const float roll = Within(0.17f, &random), size = 1 + Within(0.07f, &random);
+      const float dx = Within(0.6f, &random), dy = Within(0.6f, &random);
+      Variant variant = InAnyLight(&random);
+      variant.roll = roll;
+      variant.size = size;
+      variant.dx = dx;
+      variant.dy = dy;
       variant.mirrored = i % 2;
       const int side = kSide * 9 / 4 + int(random() % (2 * kSide));
       const float scale = float(side) / kSide;
@@ -126,14 +123,11 @@ Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
   return windows;
 }
 
-}  // namespace
-
-std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
-                        const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face) {
-  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64};  // weak classifiers of each
-  constexpr size_t kOthers = 6000, kGroups = 5;
-  constexpr float kLoss = 0.02f;
-  const std::vector<Scene> scenes = Scenes(faces, background, photos);
+Booster Train(const std::vector<eim_ByteImage>& faces, const std::vector<Scene>& scenes) {
+  // Weak classifiers of each stage. The first stages see nearly all windows.
+  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64};
+  constexpr size_t kOthers = 8000, kGroups = 5;
+  constexpr float kLoss = 0.004f;
   std::vector<Patches> groups;
   for (size_t group = 0; group < kGroups; ++group) {
     std::vector<eim_ByteImage> members;
@@ -156,13 +150,19 @@ std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vect
     }
     booster.AddStage(learned, others, kStages[stage], groups[stage % kGroups], kLoss);
   }
+  return booster;
+}
 
+}  // namespace
+
+std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
+                        const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face) {
   constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
   settings.hitLimit = 5;
   settings.minContrast = kMinContrast;
-  settings.feature = booster.Cascade(kCertainty);
+  settings.feature = Train(faces, Scenes(faces, background, photos)).Cascade(kCertainty);
   egp_SpatialGraph graph = mean_face;
   graph.scale(float(kSide) / kFaceSide, {}, mean_face);
   settings.refGraph = graph;

@@ -130,7 +130,9 @@ void Judge(const std::string& folder, const std::string& portraits, const std::s
            const std::vector<std::string>& photos) {
   const std::string finder = ReadFile(folder + "/face_finder.bin"),
                     landmarks = ReadFile(folder + "/face_landmarks.bin");
-  Modules all_rolls(finder, landmarks, 45), upright(finder, landmarks, 0);
+  std::optional<Modules> all_rolls;
+  const double reading = Milliseconds([&] { all_rolls.emplace(finder, landmarks, 45); });
+  Modules upright(finder, landmarks, 0);
   std::map<std::string, Points> faces = ReadPortraits(portraits);
   cv::CascadeClassifier rival;
   if (!cascade.empty() && !rival.load(cascade)) throw std::runtime_error("can't read " + cascade);
@@ -154,7 +156,7 @@ void Judge(const std::string& folder, const std::string& portraits, const std::s
     };
     ours_upright.milliseconds += Milliseconds([&] { found = upright.Find(photo); });
     ours_upright.Add(boxes(), marks);
-    ours.milliseconds += Milliseconds([&] { found = all_rolls.Find(photo); });
+    ours.milliseconds += Milliseconds([&] { found = all_rolls->Find(photo); });
     const std::optional<size_t> hit = ours.Add(boxes(), marks);
     std::printf(" %zu", found.size());
     if (!cascade.empty()) {
@@ -175,6 +177,7 @@ void Judge(const std::string& folder, const std::string& portraits, const std::s
     }
     std::printf("\n");
   }
+  std::printf("the models are read in %.1f ms\n", reading);
   ours.Print("heads rolled by 45", photos.size());
   ours_upright.Print("upright heads", photos.size());
   if (ours.found) {

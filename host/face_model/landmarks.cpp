@@ -76,58 +76,57 @@ struct Examples {
   std::vector<Patches> there, beside;
 };
 
+// The mean face around the middle of a picture, a little off, as a finder would lay it over a face of that size.
+egp_SpatialGraph Guess(const egp_SpatialGraph& mean_face, float middle, float enlargement, std::mt19937* random) {
+  const float roll = Within(0.2f, random), size = (1 + Within(0.08f, random)) * enlargement / kZoom;
+  const float cosine = size * std::cos(roll), sine = size * std::sin(roll);
+  const ets_Float2DAlt to_picture({0, 0}, {cosine, -sine, sine, cosine});
+  egp_SpatialGraph guess = mean_face;
+  guess.map(to_picture);
+  const ets_Float2DVec center = to_picture.apply({kZoom * kFaceSide / 2.0f, kZoom * kFaceSide / 2.0f});
+  const float dx = Within(enlargement, random), dy = Within(enlargement, random);
+  guess.translate({middle - center.x + dx, middle - center.y + dy, 0});
+  return guess;
+}
+
+void AddPatch(const eim_ByteImage& window, float center_x, float center_y, Patches* patches) {
+  const int left = int(std::lround(center_x - kPatchSide / 2.0f)), top = int(std::lround(center_y - kPatchSide / 2.0f));
+  const bool is_within =
+      left >= 0 && top >= 0 && left + kPatchSide <= window.width() && top + kPatchSide <= window.height();
+  if (is_within) patches->Add(window.row(top) + left, window.width());
+}
+
 // Cuts the patches out of windows that the landmark search itself lays around a rough guess.
 Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Marks>& marks,
                  const egp_SpatialGraph& mean_face) {
   constexpr int kVariants = 16, kBeside = 8;
+  constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f + 1, kTooClose = 2.5f;
   const vde_LandmarkModel model = Model(mean_face);
-  const float reach = (kPatchSide + kSearchSide) / 2.0f + 1;
-  std::mt19937 random(11);
-  const auto within = [&random](float limit) { return std::uniform_real_distribution<float>(-limit, limit)(random); };
   const std::vector<Patches> none(kMarkedNodes.size(), Patches(kPatchSide));
   Examples examples = {none, none};
+  std::mt19937 random(11);
   vde_LandmarkSearch search;
-  for (const Marks& original : marks) {
-    for (int i = 0; i < kVariants; ++i) {
-      Variant variant;
-      variant.light_x = within(0.3f);
-      variant.light_y = within(0.2f);
-      variant.gamma = std::exp(within(0.4f));
-      variant.sharpening = 0.6f + within(0.6f);
-      variant.mirrored = i % 2;
-      const Marks face = variant.mirrored ? Mirrored(original) : original;
-      const int side = 50 + int(random() % 60), margin = side / 2;
-      const float enlargement = float(side) / kFaceSide;
-      const eim_ByteImage picture = Enlarged(faces[face.face], variant, side, margin);
+  for (size_t i = 0; i < marks.size() * kVariants; ++i) {
+    const Marks& original = marks[i / kVariants];
+    Variant variant = InAnyLight(&random);
+    variant.mirrored = i % 2;
+    const Marks face = variant.mirrored ? Mirrored(original) : original;
+    const int side = 50 + int(random() % 60), margin = side / 2;
+    const float enlargement = float(side) / kFaceSide;
+    const egp_SpatialGraph guess = Guess(mean_face, margin + side / 2.0f, enlargement, &random);
+    search.open(model, Enlarged(faces[original.face], variant, side, margin), guess, {kReach, kReach});
 
-      // The guess is the mean face, a little off.
-      const float roll = within(0.15f), size = (1 + within(0.08f)) * enlargement / kZoom;
-      const float cosine = size * std::cos(roll), sine = size * std::sin(roll);
-      const ets_Float2DAlt to_picture({0, 0}, {cosine, -sine, sine, cosine});
-      egp_SpatialGraph guess = mean_face;
-      guess.map(to_picture);
-      const float middle = margin + side / 2.0f;
-      const ets_Float2DVec center = to_picture.apply({kZoom * kFaceSide / 2.0f, kZoom * kFaceSide / 2.0f});
-      guess.translate({middle - center.x + within(enlargement), middle - center.y + within(enlargement), 0});
-
-      search.open(model, picture, guess, {reach, reach});
-      const ets_Float2DAlt to_model = egp_alt2D(guess, mean_face, ets_RIGID_MIRROR);
-      for (size_t k = 0; k < kMarkedNodes.size(); ++k) {
-        const ets_Float2DVec mark =
-            to_model.apply({margin + face.points[k].x * enlargement, margin + face.points[k].y * enlargement});
-        const float x = mark.x + search.predicted[0].x - model.scanPositions[0].x - kPatchSide / 2.0f;
-        const float y = mark.y + search.predicted[0].y - model.scanPositions[0].y - kPatchSide / 2.0f;
-        const auto add = [&](Patches* patches, int left, int top) {
-          if (left < 0 || top < 0 || left + kPatchSide > search.window.width() ||
-              top + kPatchSide > search.window.height()) {
-            return;
-          }
-          patches->Add(search.window.row(top) + left, search.window.width());
-        };
-        add(&examples.there[k], int(std::lround(x)), int(std::lround(y)));
-        for (int other = 0; other < kBeside; ++other) {
-          const float dx = within(kSearchSide * 0.8f), dy = within(kSearchSide * 0.8f);
-          if (std::hypot(dx, dy) > 2.5f) add(&examples.beside[k], int(std::lround(x + dx)), int(std::lround(y + dy)));
+    const ets_Float2DAlt to_model = egp_alt2D(guess, mean_face, ets_RIGID_MIRROR);
+    const ets_Float2DVec to_window = ets_float2DVecDiff(search.predicted[0], model.scanPositions[0]);
+    for (size_t k = 0; k < kMarkedNodes.size(); ++k) {
+      ets_Float2DVec mark =
+          to_model.apply({margin + face.points[k].x * enlargement, margin + face.points[k].y * enlargement});
+      mark += to_window;
+      AddPatch(search.window, mark.x, mark.y, &examples.there[k]);
+      for (int other = 0; other < kBeside; ++other) {
+        const float dx = Within(kSearchSide * 0.8f, &random), dy = Within(kSearchSide * 0.8f, &random);
+        if (std::hypot(dx, dy) > kTooClose) {
+          AddPatch(search.window, mark.x + dx, mark.y + dy, &examples.beside[k]);
         }
       }
     }

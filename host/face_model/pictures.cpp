@@ -84,6 +84,20 @@ std::vector<eim_ByteImage> ReadPatches(const std::string& file) {
   return patches;
 }
 
+float Within(float limit, std::mt19937* random) {
+  return std::uniform_real_distribution<float>(-limit, limit)(*random);
+}
+
+Variant InAnyLight(std::mt19937* random) {
+  Variant variant;
+  variant.light_x = Within(0.3f, random);
+  variant.light_y = Within(0.2f, random);
+  variant.gamma = std::exp(Within(0.4f, random));
+  variant.exposure = std::exp(Within(0.5f, random));
+  variant.sharpening = 0.6f + Within(0.6f, random);
+  return variant;
+}
+
 eim_ByteImage Enlarged(const eim_ByteImage& patch, const Variant& variant, int side, int margin) {
   const int total = side + 2 * margin;
   const float scale = float(side) / kFaceSide * variant.size, middle = float(total) / 2;
@@ -107,7 +121,7 @@ eim_ByteImage Enlarged(const eim_ByteImage& patch, const Variant& variant, int s
   for (int y = 0; y < total; ++y) {
     for (int x = 0; x < total; ++x) {
       const float light = 1 + variant.light_x * (x / middle - 1) + variant.light_y * (y / middle - 1);
-      const float value = 255 * std::pow(picture.at<uint8_t>(y, x) / 255.0f, variant.gamma) * light;
+      const float value = 255 * std::pow(picture.at<uint8_t>(y, x) / 255.0f, variant.gamma) * light * variant.exposure;
       result.row(y)[x] = uint8_t(std::lround(std::clamp(value, 0.0f, 255.0f)));
     }
   }

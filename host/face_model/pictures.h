@@ -1,5 +1,6 @@
 #pragma once
 
+#include <random>
 #include <string>
 #include <vector>
 
@@ -31,10 +32,13 @@ struct Variant {
   float size = 1;
   float dx = 0, dy = 0;            // in pixels of the patch
   float light_x = 0, light_y = 0;  // how much brighter the right and the lower edge are
-  float gamma = 1;
+  float gamma = 1, exposure = 1;
   float sharpening = 0;  // makes up for what small patches lack against photos
   bool mirrored = false;
 };
+Variant InAnyLight(std::mt19937* random);
+float Within(float limit, std::mt19937* random);  // from -limit to limit
+
 // The patch enlarged to side pixels in the middle of a square picture with that margin, which repeats its edge.
 eim_ByteImage Enlarged(const eim_ByteImage& patch, const Variant& variant, int side, int margin);
 

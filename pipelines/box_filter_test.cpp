@@ -11,11 +11,6 @@ namespace {
 
 using testing::ElementsAre;
 
-void FillWithNoise(Picture<uint8_t>* picture) {
-  uint32_t noise = 1;
-  for (uint8_t& element : picture->elements) element = (noise = noise * 1664525 + 1013904223) >> 24;
-}
-
 // One pass at one place: pixels in the window count twice, those at the ends of an even one once.
 template <class PixelAt>
 int Mean(int at, int diameter, int size, const PixelAt& pixel_at) {

@@ -27,3 +27,8 @@ class Picture : public buffer_t {
 
   std::vector<T> elements;
 };
+
+inline void FillWithNoise(Picture<uint8_t>* picture) {
+  uint32_t noise = 1;
+  for (uint8_t& element : picture->elements) element = (noise = noise * 1664525 + 1013904223) >> 24;
+}

@@ -20,11 +20,6 @@ Picture<T> Interleaved(int width, int height, int channels) {
   return picture;
 }
 
-void FillWithNoise(Picture<uint8_t>* picture) {
-  uint32_t noise = 1;
-  for (uint8_t& element : picture->elements) element = (noise = noise * 1664525 + 1013904223) >> 24;
-}
-
 int Resize(Picture<uint8_t>* from, int width, int height, buffer_t* to) {
   return resize_image_bilinear(from, from->extent[0], from->extent[1], from->extent[2], width, height, 0, to);
 }

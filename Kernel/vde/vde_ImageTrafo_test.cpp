@@ -1,3 +1,4 @@
+#include "egp_testing.h"
 #include "eim_RGBByteImage.h"
 #include "eim_testing.h"
 #include "vde_ImageTrafo.h"
@@ -6,21 +7,11 @@
 #include "vde_SurfaceEstimator.h"
 
 using namespace ebs_testing;
+using egp_testing::graphOf;
 using eim_testing::imageOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using vde = Library<vde_initLib>;
-
-static egp_SpatialGraph graphOf( std::initializer_list<std::pair<int32, ets_Float3DVec>> nodesA )
-{
-    egp_SpatialGraph graph;
-    for( const auto& [id, position] : nodesA )
-    {
-        graph.addNode().id = id;
-        graph.setPosition( graph.nodeCount() - 1, position );
-    }
-    return graph;
-}
 
 TEST_F( vde, ImagesShrinkWithTheirLandmarks )
 {

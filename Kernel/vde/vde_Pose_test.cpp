@@ -1,5 +1,4 @@
-#include "ebs_testing.h"
-#include "egp_SpatialGraph.h"
+#include "egp_testing.h"
 #include "vde_lib.h"
 #include "vde_Pose.h"
 #include "vde_PoseEstimator.h"
@@ -8,14 +7,9 @@
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
+using egp_testing::graphOf;
+using ets_testing::expectNear;
 using vde = Library<vde_initLib>;
-
-static void expectNear( const ets_Float3DVec& vecA, const ets_Float3DVec& expectedA, float toleranceA )
-{
-    EXPECT_LT( ets_float3DVecDiff( vecA, expectedA ).norm(), toleranceA )
-        << vecA.x << " " << vecA.y << " " << vecA.z << " instead of " << expectedA.x << " " << expectedA.y << " "
-        << expectedA.z;
-}
 
 TEST_F( vde, PosesComeBackFromTheirMatrices )
 {
@@ -54,18 +48,6 @@ TEST_F( vde, SteepPosesAreRightAngles )
         expectNear( vde_poseVec( ets_float3DMatProduct( roll, panUp ), convention ), { 0, 90, 30 }, 0.01f );
         expectNear( vde_poseVec( ets_float3DMatProduct( roll, panDown ), convention ), { 0, -90, 30 }, 0.01f );
     }
-}
-
-static egp_SpatialGraph graphOf( std::initializer_list<std::pair<int32, ets_Float3DVec>> nodesA )
-{
-    egp_SpatialGraph graph;
-    for( const auto& [id, position] : nodesA )
-    {
-        egp_SpatialNode& node = graph.addNode();
-        node.id = id;
-        node.position = position;
-    }
-    return graph;
 }
 
 TEST_F( vde, LandmarksTellDistances )

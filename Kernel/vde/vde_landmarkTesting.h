@@ -1,7 +1,6 @@
 #pragma once
 
-#include "ebs_testing.h"
-#include "egp_SpatialGraph.h"
+#include "egp_testing.h"
 #include "eim_ByteImage.h"
 #include "ets_Float2DAlt.h"
 
@@ -10,26 +9,16 @@
 namespace vde_testing
 {
 
-inline egp_SpatialGraph graph( std::initializer_list<ets_Float3DVec> placesA )
-{
-    egp_SpatialGraph graph;
-    for( const ets_Float3DVec& place : placesA )
-    {
-        egp_SpatialNode& node = graph.addNode();
-        node.id = graph.nodeCount() - 1;
-        node.position = place;
-    }
-    return graph;
-}
-
 inline const egp_SpatialGraph& model()
 {
-    static const egp_SpatialGraph model = graph( { { 0, 0, 0 }, { 80, 0, 0 }, { 10, 80, 0 }, { 70, 80, 0 } } );
+    static const egp_SpatialGraph model =
+        egp_testing::graphAt( { { 0, 0, 0 }, { 80, 0, 0 }, { 10, 80, 0 }, { 70, 80, 0 } } );
     return model;
 }
 inline const egp_SpatialGraph& truth()
 {
-    static const egp_SpatialGraph truth = graph( { { 60, 60, 0 }, { 144, 58, 0 }, { 75, 144, 0 }, { 126, 143, 0 } } );
+    static const egp_SpatialGraph truth =
+        egp_testing::graphAt( { { 60, 60, 0 }, { 144, 58, 0 }, { 75, 144, 0 }, { 126, 143, 0 } } );
     return truth;
 }
 inline egp_SpatialGraph rough()

@@ -36,9 +36,7 @@ void vfr_VbfLandmarker::inProcess() const
     if( sdkGraphE )
     {
         egp_SpatialGraph sdkGraph = sdkGraphE.object<egp_SpatialGraph>();
-        ege_RBFMap2D map;
-        egp_initRBFMap2D( sdkGraph, graph, map, ets_RIGID_MIRROR, ege_RBF_LINEAR );
-        sdkGraph.map( map );
+        sdkGraph.map( egp_rbfMap2D( sdkGraph, graph, ets_RIGID_MIRROR, ege_RBF_LINEAR ) );
         dcr().set( epi_TOOLKIT_GRAPH, sdkGraph );
     }
     dcr().confidence( confidence );

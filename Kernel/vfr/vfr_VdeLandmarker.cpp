@@ -57,9 +57,7 @@ egp_SpatialGraph vfr_VdeLandmarker::sdkGraphOn( const egp_SpatialGraph& graphA )
     egp_SpatialGraph graph = sdkGraphE.object<egp_SpatialGraph>();
     if( depthSdkGraphE )
         graph.rotate( graphA.principalMat, graph.centroid(), graph );
-    ege_RBFMap2D map;
-    egp_initRBFMap2D( graph, graphA, map, ets_RIGID_MIRROR, ege_RBF_LINEAR );
-    graph.map( map );
+    graph.map( egp_rbfMap2D( graph, graphA, ets_RIGID_MIRROR, ege_RBF_LINEAR ) );
     graph.principalMat = graphA.principalMat;
     return graph;
 }

@@ -1,5 +1,6 @@
 #include "ebs_IntArr.h"
 #include "ebs_ObjectArr.h"
+#include "egp_testing.h"
 #include "eim_UVByteImage.h"
 #include "vde_Pose.h"
 #include "vlf_BinClassifier.h"
@@ -19,14 +20,8 @@ using vlf_BinClassifierTest = ebs_testing::Library<vlf_initLib>;
 // Eyes, nose and the corners of the mouth.
 static egp_SpatialGraph face( double angleA = 0, float scaleA = 1, const ets_Float3DVec& placeA = {} )
 {
-    const ets_Float3DVec places[] = { { 0, 0, 0 }, { 40, 0, 0 }, { 20, 22, 15 }, { 6, 44, 2 }, { 34, 44, 2 } };
-    egp_SpatialGraph graph;
-    for( const ets_Float3DVec& place : places )
-    {
-        egp_SpatialNode& node = graph.addNode();
-        node.id = graph.nodeCount() - 1;
-        node.position = place;
-    }
+    egp_SpatialGraph graph =
+        egp_testing::graphAt( { { 0, 0, 0 }, { 40, 0, 0 }, { 20, 22, 15 }, { 6, 44, 2 }, { 34, 44, 2 } } );
     graph.rotateZ( angleA, {}, graph );
     graph.scale( scaleA, {}, graph );
     graph.translate( placeA );

@@ -101,15 +101,6 @@ void vlf_CompactQuadFeature::fields( ebs_Fields& f )
     records( f );
 }
 
-float vlf_CompactQuadFeature::activity( const vlf_Patch& patchA ) const
-{
-    return sumActive( patchA );
-}
-int32 vlf_CompactQuadFeature::evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const
-{
-    return evaluateActive( patchA, opinionA );
-}
-
 void vlf_CompactWaveData::fields( ebs_Fields& f )
 {
     grid.fields( f );
@@ -199,13 +190,4 @@ void vlf_CompactWaveFeature::fields( ebs_Fields& f )
         accThrArrE.size( rejThrArrE.size() );
         accThrArrE.fill( std::numeric_limits<float>::max() );
     }
-}
-
-float vlf_CompactWaveFeature::activity( const vlf_Patch& patchA ) const
-{
-    return sumActive( patchA );
-}
-int32 vlf_CompactWaveFeature::evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const
-{
-    return evaluateActive( patchA, opinionA );
 }

@@ -24,9 +24,12 @@ class vlf_CompactQuadFeature : public vlf_Cascade<vlf_CompactQuadData>
 {
     K_OBJECT( vlf_CompactQuadFeature, vlf_Cascade )
     void fields( ebs_Fields& f ) override;
-    float activity( const vlf_Patch& patchA ) const override;
+    float activity( const vlf_Patch& patchA ) const override { return sumActive( patchA ); }
     using vlf_Feature::evaluate;
-    int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override;
+    int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override
+    {
+        return evaluateActive( patchA, opinionA );
+    }
 };
 
 // A wave over a grid of cells, in any direction and phase, which is normalised by itself.
@@ -51,9 +54,12 @@ class vlf_CompactWaveFeature : public vlf_Cascade<vlf_CompactWaveData>
 {
     K_OBJECT( vlf_CompactWaveFeature, vlf_Cascade )
     void fields( ebs_Fields& f ) override;
-    float activity( const vlf_Patch& patchA ) const override;
+    float activity( const vlf_Patch& patchA ) const override { return sumActive( patchA ); }
     using vlf_Feature::evaluate;
-    int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override;
+    int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override
+    {
+        return evaluateActive( patchA, opinionA );
+    }
 
 private:
     int32 colsE = 0; // cells in a row and in a column of each record

@@ -84,10 +84,10 @@ TEST_F( vlf_LocalDetectorTest, VotesForPlaceAndScale )
     {
         return "vlf_SingleLocalDetector 1.00 image trafo = ebs_ObjectRef to " + written( vde_DownscaleImageTrafo() ) +
                " feature = ebs_ObjectRef to " + halves( "2" ) + " stage base = 0 " + scalesA +
-               " ref graph = ebs_ObjectRef to " + written( vde_testing::graph( { { 10, 10, 0 }, { 0, 10, 0 } } ) ) +
+               " ref graph = ebs_ObjectRef to " + written( egp_testing::graphAt( { { 10, 10, 0 }, { 0, 10, 0 } } ) ) +
                " conf map = ebs_ObjectRef to NULL";
     };
-    const egp_SpatialGraph region = vde_testing::graph( { { 0, 0, 0 }, { 100, 0, 0 } } );
+    const egp_SpatialGraph region = egp_testing::graphAt( { { 0, 0, 0 }, { 100, 0, 0 } } );
     vlf_SingleLocalDetector finder;
     for( const char* const scales :
          { "min scale = 1 max scale = 2.3 scale step = 1.1 stride = 1",
@@ -110,8 +110,8 @@ TEST_F( vlf_LocalDetectorTest, MergesSelectedNodes )
     vlf_SelectiveGraphMerger merger;
     read( merger, "vlf_SelectiveGraphMerger 1.00 id arr 1 = ebs_IntArr size = 2 ( 0, 1 ) "
                   "id arr 2 = ebs_IntArr size = 2 ( 1, 2 ) node balance = 0.25" );
-    egp_SpatialGraph graph = vde_testing::graph( { { 0, 0, 0 }, { 8, 0, 0 }, { 1, 1, 1 } } );
-    const egp_SpatialGraph other = vde_testing::graph( { { 9, 9, 9 }, { 0, 4, 8 }, { 5, 6, 7 } } );
+    egp_SpatialGraph graph = egp_testing::graphAt( { { 0, 0, 0 }, { 8, 0, 0 }, { 1, 1, 1 } } );
+    const egp_SpatialGraph other = egp_testing::graphAt( { { 9, 9, 9 }, { 0, 4, 8 }, { 5, 6, 7 } } );
     merger.merge( graph, other, graph );
     ASSERT_EQ( graph.nodeCount(), 3 );
     EXPECT_EQ( graph.node( 0 ).position, ets_Float3DVec( 0, 0, 0 ) );

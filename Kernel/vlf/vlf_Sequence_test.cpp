@@ -1,6 +1,6 @@
 #include "ebs_IntArr.h"
 #include "ebs_IntAssoc.h"
-#include "egp_SpatialGraph.h"
+#include "egp_testing.h"
 #include "eim_ByteImage.h"
 #include "eim_IntImage.h"
 #include "vlf_AngleMap.h"
@@ -110,15 +110,10 @@ TEST_F( vlf_SequenceTest, PairsLeftAndRight )
 // Four corners of a face; a model has one more node.
 static egp_SpatialGraph face( const ets_Float3DVec* extraA = nullptr )
 {
-    egp_SpatialGraph graph;
-    const ets_Float3DVec corners[] = { { 0, 0, 0 }, { 10, 0, 4 }, { 0, 10, 4 }, { 10, 10, 0 } };
-    for( int32 id = 0; id < ( extraA ? 5 : 4 ); ++id )
-    {
-        egp_SpatialNode& node = graph.addNode();
-        node.id = id;
-        node.position = id < 4 ? corners[id] : *extraA;
-    }
-    return graph;
+    std::vector<ets_Float3DVec> places = { { 0, 0, 0 }, { 10, 0, 4 }, { 0, 10, 4 }, { 10, 10, 0 } };
+    if( extraA )
+        places.push_back( *extraA );
+    return egp_testing::graphAt( places );
 }
 
 TEST_F( vlf_SequenceTest, TellsPoseByTwoPoints )

@@ -1,6 +1,5 @@
 #include "ebs_ScalarObj.h"
-#include "ebs_testing.h"
-#include "egp_SpatialGraph.h"
+#include "egp_testing.h"
 #include "eim_ByteImage.h"
 #include "eim_ImageInfo.h"
 #include "epi_AltCnv.h"
@@ -13,6 +12,7 @@
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
+using egp_testing::graphAt;
 using testing::HasSubstr;
 
 namespace
@@ -169,21 +169,10 @@ TEST_F( epi_ConverterTest, CropTonesDownWhatLiesOutsideTheImage )
 
 TEST_F( epi_ConverterTest, BringsAFaceIntoTheReferencePose )
 {
-    const auto graphOf = []( std::initializer_list<ets_Float3DVec> positionsA )
-    {
-        egp_SpatialGraph graph;
-        for( const ets_Float3DVec& position : positionsA )
-        {
-            egp_SpatialNode& node = graph.addNode();
-            node.id = graph.nodeCount();
-            node.position = position;
-        }
-        return graph;
-    };
     const auto clusterOf = []( const egp_SpatialGraph& graphA ) { return graphA.cluster2D(); };
     // Turned by 90 degrees, half as large and moved.
-    const egp_SpatialGraph face = graphOf( { { 100, 100, 0 }, { 140, 100, 0 }, { 100, 120, 0 } } );
-    const egp_SpatialGraph reference = graphOf( { { 10, 10, 0 }, { 10, 30, 0 }, { 0, 10, 0 } } );
+    const egp_SpatialGraph face = graphAt( { { 100, 100, 0 }, { 140, 100, 0 }, { 100, 120, 0 } } );
+    const egp_SpatialGraph reference = graphAt( { { 10, 10, 0 }, { 10, 30, 0 }, { 0, 10, 0 } } );
     const std::pair<ebs_ObjectPtr, ebs_ObjectPtr> rows[] = {
         { face.clone(), reference.clone() },
         { face.clone(), clusterOf( reference ).clone() },

@@ -1,3 +1,4 @@
+#include "egp_testing.h"
 #include "eim_ByteImage.h"
 #include "eim_ImageInfo.h"
 #include "epi_MotionCor.h"
@@ -8,24 +9,13 @@
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
+using egp_testing::graphAt;
 using testing::HasSubstr;
 
 namespace
 {
 
 using Positions = std::vector<ets_Float3DVec>;
-
-egp_SpatialGraph graphOf( const Positions& positionsA )
-{
-    egp_SpatialGraph graph;
-    for( const ets_Float3DVec& position : positionsA )
-    {
-        egp_SpatialNode& node = graph.addNode();
-        node.id = graph.nodeCount();
-        node.position = position;
-    }
-    return graph;
-}
 
 class epi_PoseTest : public Library<exa_initLib>
 {
@@ -45,7 +35,7 @@ protected:
                 graph.node( i ).position = ets_float3DVecSum( positionsA[i], motionA );
             carrierA.setApproved( true );
         };
-        carrier.set( epi_MAIN_SPATIAL_GRAPH, graphOf( positionsA ) );
+        carrier.set( epi_MAIN_SPATIAL_GRAPH, graphAt( positionsA ) );
         carrier.acquisitionTime( timeA );
         carrier.setApproved( true );
         carrier >> moduleA >> carrier;
@@ -112,7 +102,7 @@ TEST_F( epi_PoseTest, ExpectsLandmarksToMoveOn )
 
 TEST_F( epi_PoseTest, TurnsAFaceUpright )
 {
-    egp_SpatialGraph graph = graphOf( { { 20, 16, 0 }, { 20, 24, 0 } } );
+    egp_SpatialGraph graph = graphAt( { { 20, 16, 0 }, { 20, 24, 0 } } );
     graph.principalMat.setRotationZ( M_PI / 2 );
     auto& image = carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
     image.size( 41, 41 );
@@ -136,7 +126,7 @@ TEST_F( epi_PoseTest, TurnsAFaceUpright )
 
 TEST_F( epi_PoseTest, FindsHowAHeadIsTurned )
 {
-    const egp_SpatialGraph head = graphOf( { { -3, 2, 0 }, { 3, 2, 0 }, { 0, 0, 3 }, { -2, -3, 1 }, { 2, -3, 1 } } );
+    const egp_SpatialGraph head = graphAt( { { -3, 2, 0 }, { 3, 2, 0 }, { 0, 0, 3 }, { -2, -3, 1 }, { 2, -3, 1 } } );
     ets_Float3DMat pose;
     pose.setRotation( { 0.2f, -0.4f, 0.1f } );
     pose *= 5;

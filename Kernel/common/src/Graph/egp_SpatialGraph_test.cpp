@@ -1,49 +1,28 @@
 #include "ebs_Fields.h"
 #include "ebs_ScalarObj.h"
-#include "ebs_testing.h"
 #include "egp_GraphFit.h"
 #include "egp_GraphMerger.h"
 #include "egp_lib.h"
 #include "egp_ObjGraph.h"
+#include "egp_testing.h"
 #include "eim_ByteImage.h"
 
 using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
 using ebs_testing::written;
+using egp_testing::graphOf;
+using ets_testing::expectNear;
 
 using egp_RawGraphTest = ebs_testing::Library<egp_init>;
 using egp_SpatialGraphTest = egp_RawGraphTest;
 using egp_GraphFitTest = egp_RawGraphTest;
 using egp_ObjGraphTest = egp_RawGraphTest;
 
-struct Landmark
-{
-    int32 id;
-    ets_Float3DVec position;
-};
-
-static egp_SpatialGraph graph( std::initializer_list<Landmark> landmarksA )
-{
-    egp_SpatialGraph graph;
-    for( const Landmark& landmark : landmarksA )
-    {
-        egp_SpatialNode& node = graph.addNode();
-        node.id = landmark.id;
-        node.position = landmark.position;
-    }
-    return graph;
-}
-
 static egp_SpatialGraph face()
 {
-    return graph(
+    return graphOf(
         { { 1, { 0, 0, 1 } }, { 2, { 40, 0, 2 } }, { 3, { 20, 25, 9 } }, { 4, { 5, 45, 4 } }, { 5, { 38, 44, 3 } } } );
-}
-
-static void expectNear( const ets_Float3DVec& vecA, const ets_Float3DVec& expectedA, double toleranceA = 1e-3 )
-{
-    EXPECT_LT( ets_float3DVecDiff( vecA, expectedA ).norm(), toleranceA ) << vecA.x << ' ' << vecA.y << ' ' << vecA.z;
 }
 
 TEST_F( egp_RawGraphTest, KeepsEdgesAtTheirNodes )
@@ -65,7 +44,8 @@ TEST_F( egp_RawGraphTest, KeepsEdgesAtTheirNodes )
 
 TEST_F( egp_RawGraphTest, TakesPartsOfGraphs )
 {
-    egp_SpatialGraph whole = graph( { { 10, {} }, { 11, { 1, 0, 0 } }, { 12, {} }, { 13, {} }, { 14, { 4, 0, 0 } } } );
+    egp_SpatialGraph whole =
+        graphOf( { { 10, {} }, { 11, { 1, 0, 0 } }, { 12, {} }, { 13, {} }, { 14, { 4, 0, 0 } } } );
     whole.addEdge( 2, 4 );
     whole.addEdge( 0, 4 );
     egp_SpatialGraph part = whole;
@@ -161,7 +141,7 @@ TEST_F( egp_SpatialGraphTest, TurnsWithItsPose )
     expectNear( turned.node( 4 ).position, { 76, 88, 6 } );
 
     egp_SpatialGraph rescaled;
-    rescaled.rescale( graph( { { 1, { 110, 60, 2 } } } ), { 100, 50, 300, 250 }, 100, 50 );
+    rescaled.rescale( graphOf( { { 1, { 110, 60, 2 } } } ), { 100, 50, 300, 250 }, 100, 50 );
     expectNear( rescaled.node( 0 ).position, { 5, 2.5f, 0.75f } );
 }
 
@@ -172,12 +152,12 @@ TEST_F( egp_SpatialGraphTest, FindsItsHull )
         egp_SpatialGraph graph;
         const char* hull;
     } rows[] = {
-        { graph(
+        { graphOf(
               { { 1, { 1, 1, 0 } }, { 2, { 2, 2, 0 } }, { 3, { 0, 2, 0 } }, { 4, { 2, 0, 0 } }, { 5, { 0, 0, 0 } } } ),
           "size = 4 ( ( 0, 0 ), ( 2, 0 ), ( 2, 2 ), ( 0, 2 ) )" },
-        { graph( { { 1, { 0, 5, 0 } }, { 2, { 9, 5, 0 } } } ), "size = 2 ( ( 0, 5 ), ( 9, 5 ) )" },
-        { graph( { { 1, { 3, 3, 0 } }, { 2, { 3, 3, 0 } } } ), "size = 1 ( ( 3, 3 ) )" },
-        { graph( {} ), "size = 0 (  )" } };
+        { graphOf( { { 1, { 0, 5, 0 } }, { 2, { 9, 5, 0 } } } ), "size = 2 ( ( 0, 5 ), ( 9, 5 ) )" },
+        { graphOf( { { 1, { 3, 3, 0 } }, { 2, { 3, 3, 0 } } } ), "size = 1 ( ( 3, 3 ) )" },
+        { graphOf( {} ), "size = 0 (  )" } };
     for( const auto& row : rows )
         EXPECT_EQ( written( row.graph.convexHull() ), std::string( "ets_FloatPolygon " ) + row.hull );
 }
@@ -208,7 +188,7 @@ TEST_F( egp_SpatialGraphTest, TakesDepthFromImages )
     depth.row( 3 )[4] = 10;
     depth.row( 4 )[4] = 20;
     depth.row( 8 )[8] = 200;
-    egp_SpatialGraph graph = ::graph( { { 1, { 4, 4, 0 } }, { 2, { 4, 4, 0 } } } );
+    egp_SpatialGraph graph = graphOf( { { 1, { 4, 4, 0 } }, { 2, { 4, 4, 0 } } } );
     graph.sampleDepth( depth, 0.5f, 1 );
     EXPECT_EQ( graph.node( 0 ).position.z, 10 );
     graph.sampleDepth( depth, 0.5f, 2 );
@@ -240,13 +220,13 @@ TEST_F( egp_SpatialGraphTest, FindsPosesOfPictures )
 TEST_F( egp_GraphFitTest, PairsLandmarksByTheirIds )
 {
     const egp_SpatialGraph first =
-        graph( { { -1, { 900, 0, 0 } }, { 1, { 0, 0, 0 } }, { 2, { 10, 0, 0 } }, { 3, { 0, 20, 0 } }, { 7, {} } } );
+        graphOf( { { -1, { 900, 0, 0 } }, { 1, { 0, 0, 0 } }, { 2, { 10, 0, 0 } }, { 3, { 0, 20, 0 } }, { 7, {} } } );
     const egp_SpatialGraph second =
-        graph( { { 3, { 5, 45, 0 } }, { 9, { 77, 0, 0 } }, { -1, {} }, { 1, { 5, 5, 0 } }, { 2, { 25, 5, 0 } } } );
+        graphOf( { { 3, { 5, 45, 0 } }, { 9, { 77, 0, 0 } }, { -1, {} }, { 1, { 5, 5, 0 } }, { 2, { 25, 5, 0 } } } );
     for( const ets_AltType type : { ets_RIGID_MIRROR, ets_RIGID, ets_LINEAR } )
         expectNear( egp_alt2D( first, second, type ).apply( { 10, 20 } ), { 25, 45, 0 } );
     expectNear( egp_rbfMap2D( first, second, ets_RIGID_MIRROR, ege_RBF_LINEAR ).apply( { 10, 0 } ), { 25, 5, 0 } );
-    EXPECT_EQ( egp_alt2D( first, graph( {} ), ets_RIGID ).mat.xx, 1 );
+    EXPECT_EQ( egp_alt2D( first, graphOf( {} ), ets_RIGID ).mat.xx, 1 );
 }
 
 TEST_F( egp_GraphFitTest, RatesMatches )
@@ -257,7 +237,7 @@ TEST_F( egp_GraphFitTest, RatesMatches )
     const float radius = still.cluster2D().rmsRadius();
     EXPECT_EQ( egp_matchRatio( still, still ), 1 );
     EXPECT_FLOAT_EQ( egp_matchRatio( still, shifted ), radius / ( 5 + radius ) );
-    EXPECT_EQ( egp_matchRatio( still, graph( { { 1, {} } } ) ), 0 );
+    EXPECT_EQ( egp_matchRatio( still, graphOf( { { 1, {} } } ) ), 0 );
     EXPECT_NE( raised( [&] { egp_StdGraphMetric().sim( still, egp_RawGraph() ); } ).find( "both graphs must be" ),
                std::string::npos );
 }
@@ -292,7 +272,7 @@ TEST_F( egp_ObjGraphTest, GivesNodesTheirOwnObjects )
     EXPECT_EQ( graph.node( 1 ).object.object<ebs_IntObj>().value(), 5 );
     EXPECT_NE( graph.node( 0 ).object.get(), graph.node( 1 ).object.get() );
 
-    const egp_SpatialGraph moved = ::graph( { { 8, { 1, 2, 3 } }, { 9, {} } } );
+    const egp_SpatialGraph moved = graphOf( { { 8, { 1, 2, 3 } }, { 9, {} } } );
     graph = static_cast<const ebs_Object&>( moved );
     EXPECT_EQ( graph.node( 0 ).position.z, 3 );
     EXPECT_TRUE( graph.node( 0 ).object );

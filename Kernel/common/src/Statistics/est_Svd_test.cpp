@@ -1,9 +1,10 @@
 #include "ebs_Random.h"
-#include "ebs_testing.h"
 #include "est_lib.h"
 #include "est_Svd.h"
+#include "ets_testing.h"
 
 using ebs_testing::arrOf;
+using ets_testing::largestDifference;
 
 using est_SvdTest = ebs_testing::Library<est_initLibrary>;
 
@@ -27,14 +28,6 @@ static ets_FloatMat randomMat( int32 widthA, int32 heightA, double seedA = 0.3 )
     for( ets_FloatVec& row : mat )
         seed = est_randomVec( widthA, seed, row );
     return mat;
-}
-
-static float largestDifference( const ets_FloatMat& mat1A, const ets_FloatMat& mat2A )
-{
-    float largest = 0;
-    for( const ets_FloatVec& row : ets_floatMatDiff( mat1A, mat2A ) )
-        largest = std::max( { largest, row.max(), -row.min() } );
-    return largest;
 }
 
 static void expectDecomposed( const ets_FloatMat& aA, float toleranceA )

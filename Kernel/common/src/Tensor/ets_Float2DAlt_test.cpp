@@ -1,21 +1,17 @@
-#include "ebs_testing.h"
 #include "ets_Float2DAlt.h"
 #include "ets_lib.h"
+#include "ets_testing.h"
 
 #include <cmath>
 
 using ebs_testing::raised;
 using ebs_testing::read;
+using ets_testing::expectNear;
 
 using ets_Float2DAltTest = ebs_testing::Library<ets_initLibrary>;
 using ets_Float3DMatTest = ets_Float2DAltTest;
 
 constexpr double halfTurn = 3.14159265358979;
-
-static void expectNear( const ets_Float3DVec& vecA, const ets_Float3DVec& expectedA )
-{
-    EXPECT_LT( ets_float3DVecDiff( vecA, expectedA ).norm(), 1e-5 ) << vecA.x << ' ' << vecA.y << ' ' << vecA.z;
-}
 
 TEST( ets_Float2DVec, MeasuresSignedAngles )
 {
@@ -62,8 +58,8 @@ TEST_F( ets_Float3DMatTest, Inverts )
 TEST_F( ets_Float3DMatTest, RotatesAboutVectors )
 {
     ets_Float3DMat mat;
-    expectNear( mat.setRotation( { 0, 0, float( halfTurn / 2 ) } ).apply( { 1, 0, 0 } ), { 0, 1, 0 } );
-    expectNear( mat.setRotation( { float( halfTurn ) / 2, 0, 0 } ).apply( { 0, 1, 0 } ), { 0, 0, 1 } );
+    expectNear( mat.setRotation( { 0, 0, float( halfTurn / 2 ) } ).apply( { 1, 0, 0 } ), { 0, 1, 0 }, 1e-5 );
+    expectNear( mat.setRotation( { float( halfTurn ) / 2, 0, 0 } ).apply( { 0, 1, 0 } ), { 0, 0, 1 }, 1e-5 );
     EXPECT_TRUE( mat.setRotation( { 0, 0, 1e-21f } ) == ets_Float3DMat::identity() );
 }
 
@@ -93,10 +89,10 @@ TEST_F( ets_Float3DMatTest, ReadsWithoutIdentity )
 
 TEST_F( ets_Float2DAltTest, TurnsAndScalesAboutCentres )
 {
-    expectNear( ets_Float2DAlt().setRotation( halfTurn / 2, { 1, 1 } ).apply( { 2, 1 } ), { 1, 2, 0 } );
+    expectNear( ets_Float2DAlt().setRotation( halfTurn / 2, { 1, 1 } ).apply( { 2, 1 } ), { 1, 2, 0 }, 1e-5 );
     ets_Float3DAlt scaling;
     read( scaling, "ets_Float3DAlt center = ( 1, 2, 3 ) scale = 2" );
-    expectNear( scaling.apply( { 2, 2, 3 } ), { 3, 2, 3 } );
+    expectNear( scaling.apply( { 2, 2, 3 } ), { 3, 2, 3 }, 1e-5 );
 }
 
 TEST_F( ets_Float2DAltTest, Inverts )

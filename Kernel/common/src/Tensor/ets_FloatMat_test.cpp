@@ -1,13 +1,14 @@
 #include "ebs_Random.h"
-#include "ebs_testing.h"
 #include "ets_DoubleMat.h"
 #include "ets_FloatAlt.h"
 #include "ets_FloatMat.h"
 #include "ets_lib.h"
+#include "ets_testing.h"
 
 using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
+using ets_testing::largestDifference;
 
 using ets_FloatMatTest = ebs_testing::Library<ets_initLibrary>;
 
@@ -27,14 +28,6 @@ static ets_FloatMat randomMat( int32 widthA, int32 heightA )
         for( float& element : row )
             element = float( random = ebs_randomDouble( random ) ) - 0.5f;
     return mat;
-}
-
-static float largestDifference( const ets_FloatMat& mat1A, const ets_FloatMat& mat2A )
-{
-    float largest = 0;
-    for( const ets_FloatVec& row : ets_floatMatDiff( mat1A, mat2A ) )
-        largest = std::max( { largest, row.max(), -row.min() } );
-    return largest;
 }
 
 static ets_FloatMat identity( int32 sizeA )

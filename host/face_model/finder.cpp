@@ -54,12 +54,18 @@ std::vector<Scene> Scenes(const std::vector<eim_ByteImage>& faces, const std::ve
 // Windows of a scene that the cascade takes for faces: an even choice of so many.
 Patches Mistakes(const Scene& scene, const vpf_RectFeature& cascade, size_t limit, uint32_t seed) {
   std::mt19937 random(seed);
+  const bool is_mirrored = random() % 2;
   constexpr float kMinDeviation = kSide * kSide * kMinContrast;
   const vpf_RectFeature feature = cascade;  // remembers its layout, so each thread takes its own
   vpf_SatScanner scanner = Scanner();
   scanner.maxScale = scene.max_scale;
-  scanner.minScale = 1 + float(random() % 100) / 1000;  // other windows at each stage
-  scanner.assign(scene.picture, {});
+  // Each stage sees other windows.
+  scanner.minScale = 1 + float(random() % 100) / 1000;
+  eim_ByteImage picture = scene.picture;
+  for (int y = 0; is_mirrored && y < picture.height(); ++y) {
+    std::reverse(picture.row(y), picture.row(y) + picture.width());
+  }
+  scanner.assign(picture, {});
   std::vector<std::vector<uint8_t>> windows;
   size_t seen = 0;
   do {
@@ -125,7 +131,7 @@ Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
 
 Booster Train(const std::vector<eim_ByteImage>& faces, const std::vector<Scene>& scenes) {
   // Weak classifiers of each stage. The first stages see nearly all windows.
-  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64};
+  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64, 64, 64, 64, 64};
   constexpr size_t kOthers = 8000, kGroups = 5;
   constexpr float kLoss = 0.004f;
   std::vector<Patches> groups;
@@ -160,7 +166,7 @@ std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vect
   constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
-  settings.hitLimit = 5;
+  settings.hitLimit = 4;
   settings.minContrast = kMinContrast;
   settings.feature = Train(faces, Scenes(faces, background, photos)).Cascade(kCertainty);
   egp_SpatialGraph graph = mean_face;

@@ -13,6 +13,12 @@
 #include "base/opengles2/offscreen_renderer.h"
 #include "base/opengles2/texture.h"
 
+// Programs that draw don't look for leaks when they end: the threads of Mesa's renderer may end at the same moment, and
+// the leak checker then crashes. The address sanitizer asks for this function.
+extern "C" __attribute__((used, visibility("default"))) inline const char* __asan_default_options() {
+  return "detect_leaks=0";
+}
+
 namespace brisel_mobile_tamm::base::opengles2 {
 
 using Pixels = std::vector<uint8_t>;

@@ -14,7 +14,7 @@
 #include <ctime>
 #include <sstream>
 
-// Time for one window of a scan for faces over a whole picture: from 24 pixels on, each scale 1.1 times the one before.
+// Time for a million windows of a scan for faces over a whole picture: from 24 pixels on, each scale 1.1 times the one before.
 // Both judge windows by the same pairs of rectangles, as many as the argument says, and reject all of them thereafter.
 
 static constexpr float scaleStep = 1.1f;
@@ -41,7 +41,7 @@ static void timeWindows( benchmark::State& state, double windowsA, const Scan& s
     {
         const std::clock_t start = std::clock(); // of the processor: others may be using it too
         scanA();
-        state.SetIterationTime( double( std::clock() - start ) / CLOCKS_PER_SEC / windowsA );
+        state.SetIterationTime( double( std::clock() - start ) / CLOCKS_PER_SEC / windowsA * 1e6 );
     }
 }
 

@@ -11,7 +11,8 @@
 // The host's objects as ours, and back.
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 
-// A copy of the native parameter set behind the host's object, taken under the object's monitor.
+// A copy of the native parameter set behind the host's object, taken under the object's monitor. An object that was
+// disposed of gives an empty set of no filter type.
 std::unique_ptr<filterchain::FilterParameter> FilterParameterFromJava(JNIEnv* env, jobject object);
 
 // Writes every value back, under the object's monitor. Nested sets are updated in order when both sides have as many,

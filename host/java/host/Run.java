@@ -124,9 +124,7 @@ public final class Run {
     Bitmap photo = SamplePhoto.draw();
     PictureFiles.write(photo, before);
     Run run = new Run();
-    for (String edit : new String[] {"drama", "frames:223=1"}) {
-      if (new Engine().knows(Effect.named(edit.replaceAll(":.*", "")))) run.edits.add(Edit.parse(edit));
-    }
+    run.edits.addAll(List.of(Edit.parse("drama"), Edit.parse("frames:223=1")));
     PictureFiles.write(run.edited(new Engine(), photo), after);
     System.out.println("The sample picture:  " + before);
     System.out.println("and its edit:        " + after);
@@ -136,7 +134,6 @@ public final class Run {
   private static void list() {
     Engine engine = new Engine();
     for (Effect effect : Effect.values()) {
-      if (!engine.knows(effect)) continue;
       System.out.println(effect.title());
       effect.keys.forEach((key, meaning) -> System.out.printf(
           Locale.ROOT, "  %4d  %-24s %g to %g, at first %g%n", key, meaning,

@@ -34,13 +34,18 @@ final class PictureFiles {
   }
 
   static void write(Bitmap bitmap, Path file) throws IOException {
+    ImageIO.write(toImage(bitmap), formatOf(file), file.toFile());
+  }
+
+  /** What the file's name asks for. Asked before the work begins, a mistake in it costs no time. */
+  static String formatOf(Path file) {
     String name = file.getFileName().toString().toLowerCase();
     boolean jpeg = name.endsWith(".jpg") || name.endsWith(".jpeg");
     if (!jpeg && !name.endsWith(".png")) throw new Misuse("The result must be named *.png or *.jpg, not " + file + ".");
     if (file.toAbsolutePath().getParent() == null || !Files.isDirectory(file.toAbsolutePath().getParent())) {
       throw new Misuse("There is no folder for " + file + ".");
     }
-    ImageIO.write(toImage(bitmap), jpeg ? "jpg" : "png", file.toFile());
+    return jpeg ? "jpg" : "png";
   }
 
   static Bitmap toBitmap(BufferedImage image) {

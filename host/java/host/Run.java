@@ -93,6 +93,7 @@ public final class Run {
   }
 
   private void edit(Path from, Path to) throws IOException {
+    PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
     Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
@@ -143,10 +144,11 @@ public final class Run {
   }
 
   private static void sheet(Path from, Path to) throws IOException {
+    String format = PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
     Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
-    ImageIO.write(new Sheet(engine, upright).draw(Run::showCount), "png", to.toFile());
+    ImageIO.write(new Sheet(engine, upright).draw(Run::showCount), format, to.toFile());
     show("");
   }
 

@@ -151,9 +151,8 @@ bool IsReadable(const char* native, const ImageDataWrapperAndroidBitmap& image) 
   return image.data() != nullptr;
 }
 
-GLuint CreateTextureFromBitmap(JNIEnv* env, const char* native, GLenum filter, GLenum format, GLenum wrap,
-                               jobject bitmap, const base::image::PixelRect& region) {
-  const ImageDataWrapperAndroidBitmap image(env, bitmap);
+GLuint CreateTextureFromRegion(const char* native, GLenum filter, GLenum format, GLenum wrap,
+                               const ImageDataWrapperAndroidBitmap& image, const base::image::PixelRect& region) {
   if (!IsReadable(native, image)) return 0;
   const std::unique_ptr<ImageDataWrapper> pixels = base::image::CropImage(image, region);
   if (!pixels) {
@@ -273,7 +272,8 @@ NATIVE(void, deleteTexture)(JNIEnv*, jobject, jint texture) { base::opengles2::D
 
 NATIVE(jint, createRGBX8TextureFromBitmap)
 (JNIEnv* env, jobject, jint filter, jint format, jint wrap, jobject bitmap, jint x, jint y, jint width, jint height) {
-  const GLuint texture = CreateTextureFromBitmap(env, __func__, filter, format, wrap, bitmap, {x, y, width, height});
+  const ImageDataWrapperAndroidBitmap image(env, bitmap);
+  const GLuint texture = CreateTextureFromRegion(__func__, filter, format, wrap, image, {x, y, width, height});
   return texture ? static_cast<jint>(texture) : -1;
 }
 
@@ -303,16 +303,14 @@ NATIVE(jobject, offscreenFilterHundredPercentRegion)
   if (!CanRenderOffscreen(__func__, width, height)) return nullptr;
   const ScopedContextRestorer restorer;
   offscreen->context->MakeCurrent();
+  const ImageDataWrapperAndroidBitmap image(env, source);
   TileInfo tile;
   tile.x = x, tile.y = y, tile.width = width, tile.height = height;
   tile.sourceTexture =
-      CreateTextureFromBitmap(env, __func__, GL_NEAREST, GL_RGBA, GL_CLAMP_TO_EDGE, source, {x, y, width, height});
+      CreateTextureFromRegion(__func__, GL_NEAREST, GL_RGBA, GL_CLAMP_TO_EDGE, image, {x, y, width, height});
   if (!tile.sourceTexture) return nullptr;
   RenderContext context;
-  {
-    const ImageDataWrapperAndroidBitmap image(env, source);
-    SetSize(image.width(), image.height(), &context);
-  }
+  SetSize(image.width(), image.height(), &context);
   const jobject bitmap = RenderTileToBitmap(env, *FilterParameterFromJava(env, java_parameter), context, tile);
   base::opengles2::DeleteTexture(tile.sourceTexture);
   return bitmap;
@@ -320,6 +318,10 @@ NATIVE(jobject, offscreenFilterHundredPercentRegion)
 
 NATIVE(jboolean, createOnscreenOutputHistogram)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jfloatArray output) {
+  if (!output || env->GetArrayLength(output) < kHistogramValues) {
+    LOG(ERROR) << __func__ << ": no room for " << kHistogramValues << " values";
+    return false;
+  }
   EnsureApplicationIF(env, core);
   EmptyFilter* filter = SelectOnscreenFilter(false);
   RenderContext context = RenderContextFromJava(env, render_context);
@@ -392,7 +394,7 @@ NATIVE(jobject, scaleImage)(JNIEnv* env, jobject, jobject source, jint width, ji
 NATIVE(jfloatArray, calculateImageHistogram)(JNIEnv* env, jobject, jobject source) {
   const ImageDataWrapperAndroidBitmap image(env, source);
   if (!IsReadable(__func__, image)) return nullptr;
-  const jfloatArray histogram = env->NewFloatArray(4 * 256);
+  const jfloatArray histogram = env->NewFloatArray(kHistogramValues);
   HistogramToJavaFloatArray(env, image, histogram);
   return histogram;
 }

@@ -27,7 +27,8 @@ filterchain::CropGeometry ReadFilterChainGeometry(JNIEnv* env, jobject chain);
 // None for a null chain.
 std::unique_ptr<filterchain::FilterChain> FilterChainFromJava(JNIEnv* env, jobject chain);
 
-// The smoothed histogram as 4 x 256 shares of all pixels: red, green, blue, luminance.
+// The smoothed histogram as shares of all pixels: red, green, blue, luminance.
+constexpr jsize kHistogramValues = 4 * 256;
 void HistogramToJavaFloatArray(JNIEnv* env, const base::image::ImageDataWrapper& image, jfloatArray array);
 
 }  // namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni

@@ -144,6 +144,7 @@ public class EditorTest {
     float[] histogram = new float[1024];
     core.activateOnScreenFilter(1, false);
     assertTrue(core.createOnscreenOutputHistogram(nothing, picture, histogram));
+    assertFalse(core.createOnscreenOutputHistogram(nothing, picture, new float[1023]));
     assertArrayEquals(core.calculateImageHistogram(photo), histogram, 1e-6f);
   }
 

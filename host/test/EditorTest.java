@@ -70,6 +70,18 @@ public class EditorTest {
   }
 
   @Test
+  public void anEditTakesThePreviewThatItsNodeBrings() {
+    FilterParameter drama = FilterFactory.createFilterParameter(9);
+    Bitmap photo = noise(64, 48), dark = Bitmap.draw(64, 48, (x, y) -> 0xFF);
+    Bitmap expected = core.renderFilterChain(photo, new FilterChain().add(drama), 3, false);
+    FilterChain same = new FilterChain().add(new FilterChainNode(drama, photo));
+    assertPixels(expected, core.renderFilterChain(photo, same, 3, false));
+    FilterChain other = new FilterChain().add(new FilterChainNode(drama, dark));
+    assertNotEquals(expected.pixels(), core.renderFilterChain(photo, other, 3, false).pixels());
+    assertEquals(0, dark.getLocks());
+  }
+
+  @Test
   public void thePreviewIsDrawnTileByTile() {
     Bitmap photo = noise(40, 30);
     core.source = photo;

@@ -7,7 +7,6 @@ import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.Locale;
-import javax.imageio.ImageIO;
 
 /** The command behind ./run. */
 public final class Run {
@@ -144,11 +143,11 @@ public final class Run {
   }
 
   private static void sheet(Path from, Path to) throws IOException {
-    String format = PictureFiles.formatOf(to);
+    PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
     Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
-    ImageIO.write(new Sheet(engine, upright).draw(Run::showCount), format, to.toFile());
+    PictureFiles.write(new Sheet(engine, upright).draw(Run::showCount), to);
     show("");
   }
 

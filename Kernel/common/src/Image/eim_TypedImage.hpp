@@ -142,6 +142,8 @@ void eim_TypedImage<Pixel>::copy( const eim_Image& imageA, const ets_IntRect& se
         return;
     }
     Store::size( sectionA.width(), sectionA.height() );
+    if( !imageA.size() )
+        fill( Pixel{} );
     copy( 0, 0, imageA, sectionA );
 }
 

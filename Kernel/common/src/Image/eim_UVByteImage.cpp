@@ -32,8 +32,7 @@ void eim_UVByteImage::copy( const eim_Image& imageA, const ets_IntRect& sectionA
     if( &imageA == this )
         ert_raiseError( "%s:\n: destination and source is the same image",
                         "void eim_UVByteImage::copy( const eim_Image& imageA, const ets_IntRect& sectionA )" );
-    size( sectionA.width(), sectionA.height() );
-    copy( 0, 0, imageA, sectionA );
+    eim_TypedImage<ebs_UVByte>::copy( imageA, sectionA );
 }
 
 void eim_UVByteImage::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA )

@@ -81,11 +81,11 @@ void vpf_RectFeature::add( const std::vector<vpf_Rect>& rectsA, float thrA, cons
         ert_raiseError( "%s:\n%i activities instead of %i", signature, int32( actsA.size() ), tblSizeE );
     for( const vpf_Rect& rect : rectsA )
     {
-        if( !rect.isWithin( patchWidthE, patchHeightE ) )
+        if( !rect.place().isWithin( patchWidthE, patchHeightE ) )
             ert_raiseError( "%s:\na rectangle is outside the patch", signature );
         wgtArrE.append( rect.weight );
         idxArrE.size( 4 * wgtArrE.size(), true );
-        setRect( wgtArrE.size() - 1, rect );
+        setRect( wgtArrE.size() - 1, rect.place() );
     }
     cntArrE.append( int16( rectsA.size() ) );
     thrArrE.append( thrA );

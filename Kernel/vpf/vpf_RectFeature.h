@@ -10,8 +10,11 @@
 #include <vector>
 
 // A rectangle within a patch, with the weight of its pixels.
-struct vpf_Rect : vde_PatchRect
+struct vpf_Rect
 {
+    vde_PatchRect place() const { return { x, y, width, height }; }
+
+    int32 x, y, width, height;
     float weight;
 };
 

@@ -142,9 +142,9 @@ int PolarAngle(int dx, int dy) {
 
 float Mean(const uint8_t* pixel) { return (pixel[0] + pixel[1] + pixel[2]) * 0.33333334f; }
 
-// Random numbers from 1 to 2^31 - 2, each the one before times 48271.
-uint32_t TimesModulo(uint32_t a, uint32_t b) { return static_cast<uint32_t>(uint64_t{a} * b % 0x7FFFFFFF); }
+// Random numbers from 1 to 2^31 - 2: each is the one before times this factor, modulo 2^31 - 1.
 constexpr uint32_t kRandomFactor = 48271;
+uint32_t TimesModulo(uint32_t a, uint32_t b) { return static_cast<uint32_t>(uint64_t{a} * b % 0x7FFFFFFF); }
 
 // The number after as many steps from 1 on, without taking them one by one.
 uint32_t RandomAfter(size_t steps) {

@@ -45,10 +45,11 @@ const char* FindFaces(ApplicationIF* application, const buffer_t* image, AutoEnh
       return "face detector data cannot be loaded";
     }
   }
-  EditList found;
-  auto* faces = found.mutable_edit_list_data()->mutable_face_data();
+  EditList edit_list = engine->GetEditList();
+  auto* faces = edit_list.mutable_edit_list_data()->mutable_face_data();
   if (!FillInFaceData(models, image, kLongSide, FaceDetectorOptions(), faces)) return "FillInEditListFaceData failed";
-  engine->MergeEditList(found);
+  engine->ClearEditList();
+  engine->MergeEditList(edit_list);
   return nullptr;
 }
 

@@ -58,8 +58,7 @@ class AutoEnhanceFilter : public EmptyFilter {
 
   bool ApplyToImage(ImageDataWrapper* image) override {
     LevelState* state = FindState(current_level_);
-    if (!state) return false;  // without a level the picture stays as it is
-    if (!state->image) {
+    if (!state || !state->image) {
       LOG(ERROR) << "AutoEnhanceFilter: there is no enhanced picture.";
       return false;
     }

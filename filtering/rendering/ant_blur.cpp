@@ -142,19 +142,6 @@ int PolarAngle(int dx, int dy) {
 
 float Mean(const uint8_t* pixel) { return (pixel[0] + pixel[1] + pixel[2]) * 0.33333334f; }
 
-// Random numbers from 1 to 2^31 - 2: each is the one before times this factor, modulo 2^31 - 1.
-constexpr uint32_t kRandomFactor = 48271;
-uint32_t TimesModulo(uint32_t a, uint32_t b) { return static_cast<uint32_t>(uint64_t{a} * b % 0x7FFFFFFF); }
-
-// The number after as many steps from 1 on, without taking them one by one.
-uint32_t RandomAfter(size_t steps) {
-  uint32_t random = 1;
-  for (uint32_t factor = kRandomFactor; steps > 0; steps /= 2, factor = TimesModulo(factor, factor)) {
-    if (steps % 2 != 0) random = TimesModulo(random, factor);
-  }
-  return random;
-}
-
 // Follows the brightness from above or below.
 class Envelope {
  public:
@@ -180,13 +167,11 @@ class Envelope {
  private:
   template <class Function>
   void ForEachPixel(const Function& function) const {
-    pool_->RunBands(image_.height(), [&](int first, int end) {
-      size_t i = size_t{1} * image_.width() * first;
-      for (int y = first; y < end; ++y) {
-        const uint8_t* pixel = image_.RowPointer(y);
-        for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
-      }
-    });
+    size_t i = 0;
+    for (int y = 0; y < image_.height(); ++y) {
+      const uint8_t* pixel = image_.RowPointer(y);
+      for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
+    }
   }
 
   template <class Step>
@@ -218,14 +203,11 @@ class Envelope {
   // The same on every call: a map must not flicker when it is computed again.
   std::vector<uint8_t> Dithered() const {
     std::vector<uint8_t> bytes(map_.size());
-    pool_->RunBands(image_.height(), [&](int first, int end) {
-      const size_t width = image_.width();
-      uint32_t random = RandomAfter(width * first);
-      for (size_t i = width * first; i < width * end; ++i) {
-        random = TimesModulo(random, kRandomFactor);
-        bytes[i] = TruncToInt<uint8_t>(map_[i] + random / 2147483646.0f);
-      }
-    });
+    uint32_t random = 1;
+    for (size_t i = 0; i < map_.size(); ++i) {
+      random = static_cast<uint32_t>(uint64_t{random} * 48271 % 0x7FFFFFFF);
+      bytes[i] = TruncToInt<uint8_t>(map_[i] + random / 2147483646.0f);
+    }
     return bytes;
   }
 

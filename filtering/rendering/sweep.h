@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <vector>
 
 #include "base/thread/worker_thread_pool.h"
@@ -12,22 +11,16 @@ constexpr Direction kAllDirections[] = {Direction::kRight, Direction::kDown, Dir
 
 // Runs a state along every row or column of a picture: begin( x, y ) makes it at the line's first pixel, step( x, y,
 // &state ) is called for each pixel, the first included. Lines are shared among the cores. Columns advance together,
-// row by row, as the memory lies; rows eight at a time, since each step has to wait for the one before in its row.
+// row by row, as the memory lies.
 template <class Begin, class Step>
 void Sweep(Direction direction, int width, int height, base::thread::WorkerThreadPool* pool, const Begin& begin,
            const Step& step) {
   const bool forward = direction == Direction::kRight || direction == Direction::kDown;
   if (direction == Direction::kRight || direction == Direction::kLeft) {
-    constexpr int kRowsAtOnce = 8;
     pool->RunBands(height, [&](int first, int end) {
-      for (int top = first; top < end; top += kRowsAtOnce) {
-        const int bottom = std::min(top + kRowsAtOnce, end);
-        std::vector<decltype(begin(0, 0))> states;
-        for (int y = top; y < bottom; ++y) states.push_back(begin(forward ? 0 : width - 1, y));
-        for (int i = 0; i < width; ++i) {
-          const int x = forward ? i : width - 1 - i;
-          for (int y = top; y < bottom; ++y) step(x, y, &states[y - top]);
-        }
+      for (int y = first; y < end; ++y) {
+        auto state = begin(forward ? 0 : width - 1, y);
+        for (int i = 0; i < width; ++i) step(forward ? i : width - 1 - i, y, &state);
       }
     });
   } else {

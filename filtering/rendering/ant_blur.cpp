@@ -257,7 +257,7 @@ Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float si
                       WorkerThreadPool* pool) {
   const FixedDistances distances(image, centre);
   const float sharp = size * 0.5f * std::min(image.width(), image.height()) / distances.farthest();
-  const int sharp_part = TruncToInt(sharp * 4095);
+  const int sharp_part = TruncToInt<uint16_t>(sharp * 4095);
   const Table nearness = MakeTable(4096, [](int i) { return 4095 * (1 - std::sqrt(i / 4095.0)); });
   const Table power = MakeTable(4096, [&](int i) { return std::pow(i / 4096.0, strength) * 32767; });
   const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
@@ -269,11 +269,11 @@ Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float si
 
 Picture AntBlurElliptical(const ImageDataWrapper& image, const Ellipse& ellipse, WorkerThreadPool* pool) {
   const FixedDistances distances(image, ellipse.centre);
-  const double farthest = distances.farthest(), radius = farthest * (0.95 + ellipse.reach * 0.4);
-  const int scale_x = TruncToInt(32767 * farthest / (radius * (ellipse.radius_x + 0.55)));
-  const int scale_y = TruncToInt(32767 * farthest / (radius * (ellipse.radius_y + 0.55)));
-  const int offset = -(TruncToInt(6553.4 / farthest) >> 1);
-  const int turn = TruncToInt(ellipse.angle * 651.8986469044033);
+  const double reach = 0.95 + ellipse.reach * 0.4;
+  const int scale_x = TruncToInt(32767 / (reach * (ellipse.radius_x + 0.55)));
+  const int scale_y = TruncToInt(32767 / (reach * (ellipse.radius_y + 0.55)));
+  const int offset = -(TruncToInt(6553.4 / distances.farthest()) >> 1);
+  const int turn = TruncToInt(std::fmod(ellipse.angle * 651.8986469044033, 4096));
   const Table &root = RootTable(), &sine = SineTable();
   const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
     const int angle = (PolarAngle(dx, dy) >> 4) - turn;

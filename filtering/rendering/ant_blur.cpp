@@ -167,11 +167,13 @@ class Envelope {
  private:
   template <class Function>
   void ForEachPixel(const Function& function) const {
-    size_t i = 0;
-    for (int y = 0; y < image_.height(); ++y) {
-      const uint8_t* pixel = image_.RowPointer(y);
-      for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
-    }
+    pool_->RunBands(image_.height(), [&](int first, int end) {
+      size_t i = size_t{1} * image_.width() * first;
+      for (int y = first; y < end; ++y) {
+        const uint8_t* pixel = image_.RowPointer(y);
+        for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
+      }
+    });
   }
 
   template <class Step>
@@ -200,15 +202,29 @@ class Envelope {
     });
   }
 
-  // The same on every call: a map must not flicker when it is computed again.
+  // The same on every call: a map must not flicker when it is computed again. The random numbers are the powers of
+  // 48271, so each band finds its first by itself.
   std::vector<uint8_t> Dithered() const {
     std::vector<uint8_t> bytes(map_.size());
-    uint32_t random = 1;
-    for (size_t i = 0; i < map_.size(); ++i) {
-      random = static_cast<uint32_t>(uint64_t{random} * 48271 % 0x7FFFFFFF);
-      bytes[i] = TruncToInt<uint8_t>(map_[i] + random / 2147483646.0f);
-    }
+    const int width = image_.width();
+    pool_->RunBands(image_.height(), [&](int first, int end) {
+      uint64_t random = Power(48271, size_t{1} * width * first);
+      for (size_t i = size_t{1} * width * first; i < size_t{1} * width * end; ++i) {
+        random = random * 48271 % kModulus;
+        bytes[i] = static_cast<uint8_t>(std::min(map_[i] + random / 2147483646.0f, 255.0f));
+      }
+    });
     return bytes;
+  }
+
+  static constexpr uint64_t kModulus = 0x7FFFFFFF;
+
+  static uint64_t Power(uint64_t base, size_t exponent) {
+    uint64_t power = 1;
+    for (; exponent > 0; exponent /= 2, base = base * base % kModulus) {
+      if (exponent % 2 == 1) power = power * base % kModulus;
+    }
+    return power;
   }
 
   const ImageDataWrapper& image_;

@@ -19,25 +19,22 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
   void generate() {
     const Position column(x, src_width, dst_width), row(y, src_height, dst_height);
 
-    // Two neighbours in a row are read at once. So the left one must leave room for the other: at the right edge it is
-    // the last but one, and the other has all the weight.
-    const Expr last = input.dim(0).max();
-    const Expr has_neighbours = input.dim(0).extent() > 1;
-    Func left("left"), weight("weight");
-    left(x) = column.first;
-    left(x) = max(min(left(x), last - 1), input.dim(0).min());
-    weight(x) = select(column.first == last, 255, column.first == column.second, 0, column.weight);
-
     // First the two source rows are put together, which reads them in order. Then one look finds all four neighbours.
-    const Expr channel = clamp(c, 0, src_channels - 1);
-    Func rows("rows"), square("square");
-    rows(x, y, c) = cast<uint16_t>(input(x, row.first, channel)) | cast<uint16_t>(input(x, row.second, channel)) << 8;
-
-    const auto neighbour = [&](const Expr& offset) {
-      // Halide can't see into the table: these are the columns to ask of the input.
-      return cast<uint32_t>(rows(unsafe_promise_clamped(left(x) + offset, column.first, column.second), y, c));
+    // "likely" gives what lies outside and repeats the edges loops of its own.
+    const Expr at = max(likely(min(likely(x), src_width - 1)), 0), channel = clamp(c, 0, src_channels - 1);
+    const auto source = [&](int offset) {
+      return cast<uint16_t>(input(at, clamp(row.before + offset, 0, src_height - 1), channel));
     };
-    square(x, y, c) = neighbour(0) | neighbour(cast<int>(has_neighbours)) << 16;
+    Func rows("rows"), left("left"), weight("weight"), square("square");
+    rows(x, y, c) = source(0) | source(1) << 8;
+
+    left(x) = column.before;
+    weight(x) = column.weight;
+    const auto neighbour = [&](int offset) {
+      // Halide can't see into the table: these are the columns to ask of the source.
+      return cast<uint32_t>(rows(unsafe_promise_clamped(left(x) + offset, column.before, column.before + 1), y, c));
+    };
+    square(x, y, c) = neighbour(0) | neighbour(1) << 16;
 
     const Expr left_side = cast<uint16_t>(square(x, y, c)), right_side = cast<uint16_t>(square(x, y, c) >> 16);
     const Expr upper = Blend(left_side & 255, right_side & 255, weight(x));
@@ -51,8 +48,8 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
 
     // From 12 megapixels to 1600 x 1200: 4 ms, 0.6 ms on 8 cores; from a bitmap 5.4 and 0.8 ms.
     const Var vector("vector"), lane("lane"), tile("tile"), strip("strip");
-    const Expr is_wide = output.dim(0).extent() >= 32, is_high = output.dim(1).extent() >= 4;
-    output.specialize(is_wide && is_high && dst_height > 4)
+    const Expr is_large = output.dim(0).extent() >= 32 && output.dim(1).extent() >= 4 && dst_height > 4;
+    output.specialize(is_large)
         .split(x, vector, lane, 32)
         .split(vector, tile, vector, 16, TailStrategy::GuardWithIf)
         .split(y, strip, y, 4, TailStrategy::GuardWithIf)
@@ -67,13 +64,13 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
 
     rows.compute_at(output, y);
     // Red, green and blue go side by side: they share the look at a column's place.
-    const Expr is_rgb = output.dim(2).extent() == 3;
+    const Expr is_rgb = is_large && output.dim(2).extent() == 3;
     const auto side_by_side = [](Stage stage) { stage.reorder(c, x, y).unroll(c, 3, TailStrategy::GuardWithIf); };
     side_by_side(rows.specialize(is_rgb && input.dim(0).stride() == 1));
     side_by_side(rows.specialize(is_rgb && input.dim(0).stride() == 4));
     square.compute_at(output, tile).bound_storage(x, 512);
-    side_by_side(square.specialize(has_neighbours && is_rgb).unroll(x, 4, TailStrategy::GuardWithIf));
-    square.specialize(has_neighbours).unroll(x, 4, TailStrategy::GuardWithIf);
+    side_by_side(square.specialize(is_rgb).unroll(x, 4, TailStrategy::GuardWithIf));
+    square.unroll(x, 4, TailStrategy::GuardWithIf);
   }
 
  private:
@@ -82,12 +79,11 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
       const Expr steps = max(dst_size - 1, 1);
       const Expr step = (cast<int64_t>(src_size - 1) * 65536 + steps / 2) / steps;
       const Expr position = at * step;  // in 65536ths of a pixel
-      first = clamp(cast<int>(position >> 16), 0, src_size - 1);
-      second = clamp(cast<int>(position >> 16) + 1, 0, src_size - 1);
+      before = cast<int>(position >> 16);
       weight = cast<uint8_t>(cast<uint16_t>(position & 0xFFFF) / 257);
     }
-    Expr first, second;  // the source pixels around it
-    Expr weight;         // of the second, out of 255
+    Expr before;  // the source pixel at or before it
+    Expr weight;  // of the one after, out of 255
   };
 };
 HALIDE_REGISTER_GENERATOR(ResizeImageBilinear, resize_image_bilinear)

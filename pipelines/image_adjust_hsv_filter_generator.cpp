@@ -26,7 +26,7 @@ class ImageAdjustHsvFilter : public Generator<ImageAdjustHsvFilter> {
     image_adjust_hsv(x, y, c) = ToByte((1.0f - dist(x, y)) * old_color(x, y, c) + dist(x, y) * new_color);
 
     // 12 megapixels: 20 ms, 3 ms on 8 cores.
-    image_adjust_hsv.bound(c, 0, 3).reorder(x, c, y).unroll(c).parallel(y, 8, TailStrategy::GuardWithIf);
+    image_adjust_hsv.bound(c, 0, 3).reorder(x, c, y).unroll(c).parallel(y);
     image_adjust_hsv.specialize(image_adjust_hsv.dim(0).extent() >= 8).vectorize(x, 8, TailStrategy::GuardWithIf);
     image_adjust_hsv.vectorize(x, 4);
     // Whole rows, read before any of the output is written.

@@ -21,7 +21,7 @@ class SkinSoftenerBlend : public Generator<SkinSoftenerBlend> {
     softened(x, y, c) = saturating_cast<uint8_t>(own + cast<int16_t>((sum + 8192) >> 14));
     output(x, y, c) = softened(x, y, c);
 
-    output.bound(c, 0, 3).reorder(x, c, y).vectorize(x, 8).parallel(y, 8, TailStrategy::GuardWithIf);
+    output.bound(c, 0, 3).reorder(x, c, y).vectorize(x, 8).parallel(y);
     // A whole row, before any of the output is written: its last two vectors may overlap.
     softened.compute_at(output, y).reorder(c, x, y).unroll(c).vectorize(x, 16, TailStrategy::GuardWithIf);
   }

@@ -39,7 +39,7 @@ constexpr int64 ebs_leastBytes = std::is_arithmetic_v<T>            ? sizeof( T 
                                  : std::is_base_of_v<ebs_Object, T> ? 6
                                                                     : 1;
 template<>
-constexpr int64 ebs_leastBytes<ebs_ObjectRef> = 6;
+inline constexpr int64 ebs_leastBytes<ebs_ObjectRef> = 6;
 
 // The stored form of a class, told once for reading and writing, text and binary. A value is a number, a bool, a
 // string, an enumeration with ebs_names(), an object, or whatever has fields() or write() and read().

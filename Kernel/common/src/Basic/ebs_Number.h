@@ -10,9 +10,9 @@
 template<class Int>
 Int ebs_saturate( double valueA )
 {
-    if( valueA >= std::numeric_limits<Int>::max() )
+    if( valueA >= double( std::numeric_limits<Int>::max() ) )
         return std::numeric_limits<Int>::max();
-    if( valueA <= std::numeric_limits<Int>::min() )
+    if( valueA <= double( std::numeric_limits<Int>::min() ) )
         return std::numeric_limits<Int>::min();
     return valueA == valueA ? Int( valueA ) : 0;
 }

@@ -18,7 +18,7 @@ class ege_Cluster2D : public ege_Object2D, public ert_TmplArr<ets_Float2DVec>
     bool operator==( const ebs_Object& objectA ) const override;
     void import( const ege_Cluster3D& clusterA ); // x and y
 
-    using ert_TmplArr<ets_Float2DVec>::size;
+    int32 size() const { return ert_TmplArr<ets_Float2DVec>::size(); }
     virtual void size( int32 sizeA ) { ert_TmplArr<ets_Float2DVec>::size( sizeA ); }
     virtual void append( const ets_Float2DVec& vecA ) { ert_TmplArr<ets_Float2DVec>::append( vecA ); }
     virtual void append( const ege_Cluster2D& clusterA );

@@ -7,6 +7,7 @@
 #include "eim_lib.h"
 #include "eim_ShortImage.h"
 #include "eim_testing.h"
+#include "eim_TypedImage.hpp"
 #include "eim_UVByteImage.h"
 
 using namespace eim_testing;
@@ -92,6 +93,8 @@ TEST_F( eim_Images, RepeatTheBorderOfASection )
     EXPECT_THAT( image, ElementsAre( 300, 300, 2, 2, 300, 300, 2, 2, 3, 3, 4, 4, 3, 3, 4, 4 ) );
     image.copy( source, { 5, 0, 7, 1 } );
     EXPECT_THAT( image, ElementsAre( 2, 2 ) );
+    image.copy( eim_ByteImage(), { 0, 0, 2, 1 } ); // of an image without pixels
+    EXPECT_THAT( image, ElementsAre( 0, 0 ) );
 
     image.size( 3, 2 );
     image.fill( 0 );
@@ -215,6 +218,25 @@ TEST_F( eim_Images, WarpByMapsWithTheirBorderGoingOn )
     eim_FloatImage floats;
     floats.warp( source, identity, 2, 1 ); // a source of other pixels
     EXPECT_THAT( floats, ElementsAre( source[0], source[1] ) );
+}
+
+TEST_F( eim_Images, WarpManyPixelsAsSingleOnes )
+{
+    const ets_Float2DAlt turn( { 11, -3 }, { 0.9f, 0.3f, -0.4f, 1.2f } );
+    ets_Float2DAlt inverse = turn;
+    inverse.invert();
+    for( const int32 side : { 1, 2, 50 } )
+    {
+        const eim_ByteImage source = picture( side, side );
+        eim_ByteImage image;
+        image.warp( source, turn, 300, 40 );
+        for( int32 y = 0; y < image.height(); ++y )
+        {
+            ets_Float2DVec position( inverse.vec.x + inverse.mat.xy * y, inverse.vec.y + inverse.mat.yy * y );
+            for( int32 x = 0; x < image.width(); ++x, position += { inverse.mat.xx, inverse.mat.yx } )
+                ASSERT_EQ( image.row( y )[x], eim_pixelAt( source, position.x, position.y ) ) << x << " " << y;
+        }
+    }
 }
 
 TEST_F( eim_Images, Mirror )

@@ -13,16 +13,6 @@
 namespace face_model {
 namespace {
 
-buffer_t Describe(uint8_t* pixels, int width, int height) {
-  buffer_t buffer;
-  buffer.host = pixels;
-  const int extents[] = {width, height, 3}, strides[] = {3, 3 * width, 1};
-  std::copy_n(extents, 3, buffer.extent);
-  std::copy_n(strides, 3, buffer.stride);
-  buffer.elem_size = 1;
-  return buffer;
-}
-
 cv::Mat ReadPicture(const std::string& file) {
   cv::Mat picture = cv::imread(file, cv::IMREAD_COLOR);
   if (picture.empty()) throw std::runtime_error("can't read " + file);
@@ -38,8 +28,8 @@ Photo Resized(const std::string& file, const cv::Mat& picture, int long_side) {
   photo.width = std::max(1, int(int64_t(picture.cols) * long_side / longer));
   photo.height = std::max(1, int(int64_t(picture.rows) * long_side / longer));
   photo.pixels.resize(size_t(photo.width) * photo.height * 3);
-  buffer_t from = Describe(picture.data, picture.cols, picture.rows);
-  buffer_t to = Describe(photo.pixels.data(), photo.width, photo.height);
+  buffer_t from = PixelBuffer(picture.data, picture.cols, picture.rows, 3, 3 * picture.cols);
+  buffer_t to = PixelBuffer(photo.pixels.data(), photo.width, photo.height, 3, 3 * photo.width);
   if (resize_image_bilinear(&from, picture.cols, picture.rows, 3, photo.width, photo.height, 3, &to) != 0) {
     throw std::runtime_error("can't resize " + file);
   }

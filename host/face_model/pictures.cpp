@@ -2,10 +2,9 @@
 
 #include <cmath>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
+#include "host/face_model/files.h"
 #include "host/face_model/opencv.h"
 #include "pipelines/resize_image_bilinear.h"
 #include "vtk_DCR.h"
@@ -54,8 +53,7 @@ eim_ByteImage Grey(const Photo& photo) {
 }
 
 std::vector<eim_ByteImage> ReadPatches(const std::string& file) {
-  std::ifstream stream(file, std::ios::binary);
-  const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+  const std::string bytes = ReadFile(file);
   constexpr size_t kPixels = kFaceSide * kFaceSide, kPatchBytes = kPixels * sizeof(double);
   const size_t header = bytes.size() < 10 ? 0 : 10 + uint8_t(bytes[8]) + 256 * size_t(uint8_t(bytes[9]));
   if (header == 0 || header > bytes.size() || (bytes.size() - header) % kPatchBytes != 0 ||

@@ -11,7 +11,6 @@ class vop_Fourier32ImgVecMap : public eim_ImageVecMap
 {
     K_OBJECT( vop_Fourier32ImgVecMap, eim_ImageVecMap )
     void fields( ebs_Fields& f ) override;
-    using eim_ImageVecMap::map;
     void map( const eim_Image& imageA, ets_FloatVec& vecA ) const override;
 
 private:

@@ -10,7 +10,6 @@ class vop_IdentityVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_IdentityVecMap, ets_VectorMap )
     void fields( ebs_Fields& ) override {}
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override { outVecA = inVecA; }
 };
 
@@ -18,7 +17,6 @@ class vop_AddVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_AddVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
 private:
@@ -29,7 +27,6 @@ class vop_ScaleVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_ScaleVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
 private:
@@ -41,7 +38,6 @@ class vop_L2NormVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_L2NormVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 };
 
@@ -50,7 +46,6 @@ class vop_SubVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_SubVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
 private:
@@ -63,7 +58,6 @@ class vop_SquVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_SquVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 };
 
@@ -72,7 +66,6 @@ class vop_CubVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_CubVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 };
 
@@ -81,7 +74,6 @@ class vop_PairAvgVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_PairAvgVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
 private:
@@ -96,7 +88,6 @@ class vop_PrjVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_PrjVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
 private:
@@ -111,7 +102,6 @@ class vop_Fd2AbsVecMap : public ets_VectorMap
 {
     K_OBJECT( vop_Fd2AbsVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override;
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
 private:
@@ -139,7 +129,6 @@ class vop_VecMapArrChnVecMap : public vop_VecMapArr // one after the other
 {
     K_OBJECT( vop_VecMapArrChnVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override { mapFields( f ); }
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 };
 
@@ -147,6 +136,5 @@ class vop_VecMapPrlArrVecMap : public vop_VecMapArr // all on the same vector, t
 {
     K_OBJECT( vop_VecMapPrlArrVecMap, ets_VectorMap )
     void fields( ebs_Fields& f ) override { mapFields( f ); }
-    using ets_VectorMap::map;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 };

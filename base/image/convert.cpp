@@ -2,6 +2,8 @@
 
 #include <cstring>
 
+#include "base/port/processor_clones.h"
+
 namespace brisel_mobile_tamm::base::image {
 namespace {
 
@@ -9,6 +11,10 @@ namespace {
 uint8_t Luma(uint32_t rgba) {
   const int red = rgba & 0xFF, green = rgba >> 8 & 0xFF, blue = rgba >> 16 & 0xFF;
   return static_cast<uint8_t>(static_cast<int>(0.587f * green + 0.299f * red + 0.5f + 0.114f * blue));
+}
+
+PROCESSOR_CLONES void LumaRow(const uint32_t* in, int width, uint8_t* out) {
+  for (int x = 0; x < width; ++x) out[x] = Luma(in[x]);
 }
 
 }  // namespace
@@ -23,7 +29,7 @@ std::unique_ptr<ImageDataWrapper> ConvertPixels(const uint8_t* rgba, int width, 
         std::memcpy(out, in, size_t{4} * width);
         break;
       case ImageDataType_Luma8:
-        for (int x = 0; x < width; ++x) out[x] = Luma(reinterpret_cast<const uint32_t*>(in)[x]);
+        LumaRow(reinterpret_cast<const uint32_t*>(in), width, out);
         break;
       default:
         for (int x = 0; x < width; ++x) out[x] = in[4 * x];

@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "base/port/logging.h"
+#include "base/port/processor_clones.h"
 #include "base/thread/worker_thread_pool.h"
 
 namespace brisel_mobile_tamm::base::image {
@@ -46,7 +47,7 @@ class Turn {
     float right[kRun], down[kRun];
   };
 
-  void FillRun(int first, int y, Pixel* out) const {
+  PROCESSOR_CLONES void FillRun(int first, int y, Pixel* out) const {
     Surroundings around;
     Find(first, y, &around);
     for (int i = 0; i < kRun; ++i) {
@@ -59,7 +60,7 @@ class Turn {
     }
   }
 
-  void Find(int first, int y, Surroundings* around) const {
+  PROCESSOR_CLONES void Find(int first, int y, Surroundings* around) const {
     const float row = rect_.y + y - centre_y_;
     const float row_x = centre_x_ - sine_ * row, row_y = centre_y_ + cosine_ * row;
     const int width = image_.width(), height = image_.height();

@@ -157,8 +157,8 @@ void epi_AltCnv::inProcess() const
     if( effAltIdE != epi_UNUSED )
         dcr().set<ets_Float3DAlt>( effAltIdE ) = alt;
 
-    eim_ImageInfo* info = nullptr;
-    const egp_SpatialGraph* graph = nullptr;
+    ert_TmplPtr<eim_ImageInfo> info; // held, since a later result may take its place
+    ert_TmplPtr<egp_SpatialGraph> graph;
     for( int32 i = 0; i < sourceIdsE.size(); ++i )
     {
         if( !dcr().contains( sourceIdsE[i] ) )
@@ -168,7 +168,7 @@ void epi_AltCnv::inProcess() const
         transform( *source, target, alt, epi_DCRID( sourceIdsE[i] ) );
         if( auto* const targetInfo = ebs_as<eim_ImageInfo>( &target ) )
             info = targetInfo;
-        if( const auto* const targetGraph = ebs_as<egp_SpatialGraph>( &target ) )
+        if( auto* const targetGraph = ebs_as<egp_SpatialGraph>( &target ) )
             graph = targetGraph;
     }
     if( info && graph )

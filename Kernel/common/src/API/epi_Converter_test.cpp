@@ -8,6 +8,7 @@
 #include "epi_DataChannel.h"
 #include "epi_ImageCnv.h"
 #include "epi_lib.h"
+#include "epi_PosCorCnv.h"
 
 #include <gmock/gmock.h>
 
@@ -202,6 +203,27 @@ TEST_F( epi_ConverterTest, BringsAFaceIntoTheReferencePose )
         EXPECT_TRUE( isNear( carrier.record<eim_ImageInfo>( epi_TEMP_IMAGE_INFO ).boundingBox, { 0, 10, 10, 30 } ) );
         EXPECT_NEAR( carrier.record<ets_Float3DAlt>( epi_TEMP_ALT ).mat.at[1][0], 0.5, 1e-5 );
     }
+}
+
+// Model data may name one record for results of several kinds. The last one stays.
+TEST_F( epi_ConverterTest, ResultsMayTakeOnePlace )
+{
+    carrier.set( epi_MAIN_SPATIAL_GRAPH, graphAt( { { 100, 100, 0 }, { 140, 100, 0 }, { 100, 120, 0 } } ) );
+    auto equalize = configured<epi_HstEquCnv>(
+        { { "out image id =", "epi_TEMP_IMAGE" }, { "out image info id =", "epi_TEMP_IMAGE" } } );
+    carrier >> equalize >> carrier;
+    EXPECT_TRUE( carrier.record<eim_ImageInfo>( epi_TEMP_IMAGE ).histogramEqualization );
+
+    auto upright = configured<epi_PosCorCnv>( { { "out image id =", "epi_TEMP_IMAGE" },
+                                                { "out image info id =", "epi_TEMP_IMAGE" },
+                                                { "out spatial graph id =", "epi_TEMP_IMAGE" } } );
+    carrier >> upright >> carrier;
+    EXPECT_EQ( carrier.record<eim_ImageInfo>( epi_TEMP_IMAGE ).boundingBox.vecMax.x, 140 );
+
+    auto align = configured<epi_AltCnv>( { { "following objects:", "\nepi_MAIN_IMAGE_INFO to epi_TEMP_IMAGE\n"
+                                                                   "epi_MAIN_SPATIAL_GRAPH to epi_TEMP_IMAGE" } } );
+    carrier >> align >> carrier;
+    EXPECT_EQ( carrier.record<egp_SpatialGraph>( epi_TEMP_IMAGE ).nodeCount(), 3 );
 }
 
 TEST_F( epi_ConverterTest, ChannelGivesOutTheOldestCarrier )

@@ -71,32 +71,33 @@ void epi_HstEquCnv::fields( ebs_Fields& f )
     endFields( f, record() );
 }
 
-void epi_HstEquCnv::inProcess() const
+void epi_HstEquCnv::equalize( const eim_Image& imageA, const eim_ImageInfo& infoA, eim_Image& outA ) const
 {
-    const auto in = dcr().hold<eim_Image>( inImageIdE );
-    const eim_ImageInfo info = dcr().record<eim_ImageInfo>( inImageInfoIdE );
-    auto& out = dcr().set<eim_ByteImage>( outImageIdE );
-    auto& outInfo = dcr().set<eim_ImageInfo>( outImageInfoIdE );
-    outInfo = info;
-    if( actionTypeE != epi_ENFORCE && info.histogramEqualization )
-    {
-        out = *in;
-        return;
-    }
     switch( imageSectionTypeE )
     {
     case epi_WHOLE_IMAGE:
-        histogramEqualizationE.process( *in, in->rect(), out );
-        break;
+        return histogramEqualizationE.process( imageA, imageA.rect(), outA );
     case epi_BOUNDING_BOX:
-        histogramEqualizationE.process( *in, ets_IntRect( info.boundingBox ), out );
-        break;
+        return histogramEqualizationE.process( imageA, ets_IntRect( infoA.boundingBox ), outA );
     case epi_BOUNDING_POLYGON:
-        histogramEqualizationE.process( *in, info.boundingPolygon, out );
-        break;
+        return histogramEqualizationE.process( imageA, infoA.boundingPolygon, outA );
     default:
         ert_raiseError( "void epi_HstEquCnv::inProcess() const: unhandled image section type %s",
                         ebs_names( imageSectionTypeE ).name( imageSectionTypeE ) );
     }
-    outInfo.histogramEqualization = true;
+}
+
+void epi_HstEquCnv::inProcess() const
+{
+    const auto in = dcr().hold<eim_Image>( inImageIdE );
+    eim_ImageInfo info = dcr().record<eim_ImageInfo>( inImageInfoIdE );
+    auto& out = dcr().set<eim_ByteImage>( outImageIdE );
+    if( actionTypeE == epi_ENFORCE || !info.histogramEqualization )
+    {
+        equalize( *in, info, out );
+        info.histogramEqualization = true;
+    }
+    else
+        out = *in;
+    dcr().set<eim_ImageInfo>( outImageInfoIdE ) = info;
 }

@@ -42,6 +42,8 @@ protected:
     void inProcess() const override;
 
 private:
+    void equalize( const eim_Image& imageA, const eim_ImageInfo& infoA, eim_Image& outA ) const;
+
     epi_ActionType actionTypeE = epi_ENFORCE;
     epi_ImageSectionType imageSectionTypeE = epi_BOUNDING_BOX;
     epi_DCRID inImageIdE = epi_MAIN_BYTE_IMAGE;

@@ -20,28 +20,25 @@ void epi_PosCorCnv::fields( ebs_Fields& f )
 
 void epi_PosCorCnv::inProcess() const
 {
-    const auto inImage = dcr().hold<eim_Image>( inImageIdE );
-    const auto inInfo = dcr().hold<eim_ImageInfo>( inImageInfoIdE );
-    const auto inGraph = dcr().hold<egp_SpatialGraph>( inSpatialGraphIdE );
-    auto& outImage = dcr().set<eim_ByteImage>( outImageIdE );
-    auto& outInfo = dcr().set<eim_ImageInfo>( outImageInfoIdE );
-    auto& outGraph = dcr().set<egp_SpatialGraph>( outSpatialGraphIdE );
+    const auto image = dcr().hold<eim_Image>( inImageIdE );
+    eim_ImageInfo info = dcr().record<eim_ImageInfo>( inImageInfoIdE );
+    egp_SpatialGraph graph = dcr().record<egp_SpatialGraph>( inSpatialGraphIdE );
 
     ets_Int2DVec center;
-    center.import( ets_xy( inGraph->centroid() ), ebs_NEAREST );
-    const float angle = inGraph->rollAngle();
-    const bool isRolled = std::abs( angle ) >= 1e-20f && inImage->rect().inside( center.x, center.y );
-    outGraph = *inGraph;
-    if( isRolled )
+    center.import( ets_xy( graph.centroid() ), ebs_NEAREST );
+    const float angle = graph.rollAngle();
+    auto& outImage = dcr().set<eim_ByteImage>( outImageIdE );
+    if( std::abs( angle ) >= 1e-20f && image->rect().inside( center.x, center.y ) )
     {
-        outImage.rotate( *inImage, angle, center );
-        outGraph.rotateZ( -angle, ets_Float2DVec( center ), outGraph );
+        outImage.rotate( *image, angle, center );
+        graph.rotateZ( -angle, ets_Float2DVec( center ), graph );
     }
     else
-        outImage = *inImage;
+        outImage = *image;
 
-    outInfo = *inInfo;
-    outInfo.boundingBox = outGraph.boundingBox();
-    outInfo.boundingPolygon = outGraph.convexHull();
-    outInfo.principalMatrix = outGraph.principalMat;
+    info.boundingBox = graph.boundingBox();
+    info.boundingPolygon = graph.convexHull();
+    info.principalMatrix = graph.principalMat;
+    dcr().set<egp_SpatialGraph>( outSpatialGraphIdE ) = graph;
+    dcr().set<eim_ImageInfo>( outImageInfoIdE ) = info;
 }

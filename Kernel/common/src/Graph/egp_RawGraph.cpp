@@ -309,7 +309,7 @@ void egp_RawGraph::numberedNodes( ebs_Fields& f, bool isApartA )
     f( "number of nodes = ", count );
     if( f.reading() )
     {
-        f.in().covers( count, 14 );
+        f.in().covers( count, 8 ); // nodes may lack their identity
         init( count );
     }
     for( int32 i = 0; i < count; ++i )

@@ -62,6 +62,7 @@ TEST_F( eim_CompoundImages, PairsActAsOne )
 {
     EXPECT_EQ( eim_StereoImage( eim_ImageType( 513 ) ).type(), 513 );
     EXPECT_EQ( eim_StereoImage( eim_BYTE_IMAGE ).type(), 513 );
+    EXPECT_EQ( eim_StereoImage( eim_STEREO_IMAGE ).width(), 0 );
     eim_StereoImage pair;
     pair.size( 2, 1 );
     pair.left() = imageOf<eim_ByteImage>( 2, { 1, 2 } );

@@ -92,6 +92,8 @@ TEST_F( eim_Images, RepeatTheBorderOfASection )
     EXPECT_THAT( image, ElementsAre( 300, 300, 2, 2, 300, 300, 2, 2, 3, 3, 4, 4, 3, 3, 4, 4 ) );
     image.copy( source, { 5, 0, 7, 1 } );
     EXPECT_THAT( image, ElementsAre( 2, 2 ) );
+    image.copy( eim_ByteImage(), { 0, 0, 2, 1 } ); // of an image without pixels
+    EXPECT_THAT( image, ElementsAre( 0, 0 ) );
 
     image.size( 3, 2 );
     image.fill( 0 );

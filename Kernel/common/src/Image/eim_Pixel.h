@@ -12,124 +12,86 @@ struct eim_PixelTypes
 {
 };
 
-// What the image of a kind of pixels is called, from which pixels it is made, which ones are added to it or multiplied
-// with it, from which images it copies sections, and what it says to others.
+// What the images of a kind of pixels have in common: from which pixels they are made, which ones are added to them or
+// multiplied with them, from which images they copy sections, and what they say to others. The texts name their own
+// class and that of the other image.
+template<eim_ImageType imageTypeA, class SourcesA, class OperandsA = SourcesA, class SectionsA = SourcesA>
+struct eim_PixelKind
+{
+    static constexpr eim_ImageType imageType = imageTypeA;
+    using Sources = SourcesA;
+    using Operands = OperandsA;
+    using Sections = SectionsA;
+    static constexpr const char* noSource =
+        "eim_Image& %s::operator=( const eim_Image& imageA ): attempt to copy an unknown type";
+    static constexpr const char* noSection =
+        "%s::copy( const eim_Image&, const ets_IntRect& ): source image type unknown";
+};
+
 template<class Pixel>
 struct eim_Pixel;
 
 template<>
 struct eim_Pixel<uint8>
+    : eim_PixelKind<eim_BYTE_IMAGE, eim_PixelTypes<uint8, float, ebs_Complex, ebs_RGBByte, int32, int16>,
+                    eim_PixelTypes<uint8, float, int32>, eim_PixelTypes<uint8, float>>
 {
-    static constexpr eim_ImageType imageType = eim_BYTE_IMAGE;
-    static constexpr const char* className = "eim_ByteImage";
-    using Sources = eim_PixelTypes<uint8, float, ebs_Complex, ebs_RGBByte, int32, int16>;
-    using Operands = eim_PixelTypes<uint8, float, int32>;
-    using Sections = eim_PixelTypes<uint8, float>;
-    static constexpr const char* noSource =
-        "eim_Image& eim_ByteImage::operator=( const eim_Image& imageA ): attempt to copy an unknown type";
     static constexpr const char* noSection =
-        "void eim_ByteImage::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA ): cannot "
-        "copy from '%s'";
+        "void %s::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA ): cannot copy from "
+        "'%s'";
 };
 
 template<>
-struct eim_Pixel<float>
+struct eim_Pixel<float> : eim_PixelKind<eim_FLOAT_IMAGE, eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase, int32>,
+                                        eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase, int32>,
+                                        eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase>>
 {
-    static constexpr eim_ImageType imageType = eim_FLOAT_IMAGE;
-    static constexpr const char* className = "eim_FloatImage";
-    using Sources = eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase, int32>;
-    using Operands = Sources;
-    using Sections = eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase>;
-    static constexpr const char* noSource =
-        "eim_FloatImage::operator=( const eim_Image& ): attempt to copy an unknown type";
-    static constexpr const char* noSection =
-        "eim_FloatImage::copy( const eim_Image&, const ets_IntRect& ): source image type unknown";
+    static constexpr const char* noSource = "%s::operator=( const eim_Image& ): attempt to copy an unknown type";
 };
 
 template<>
-struct eim_Pixel<int32>
+struct eim_Pixel<int32> : eim_PixelKind<eim_INT_IMAGE, eim_PixelTypes<uint8, float, int32>>
 {
-    static constexpr eim_ImageType imageType = eim_INT_IMAGE;
-    static constexpr const char* className = "eim_IntImage";
-    using Sources = eim_PixelTypes<uint8, float, int32>;
-    using Operands = Sources;
-    using Sections = Sources;
-    static constexpr const char* noSource =
-        "eim_Image& eim_IntImage::operator=( const eim_Image& imageA ): attempt to copy an unknown type";
-    static constexpr const char* noSection =
-        "eim_IntImage::copy( const eim_Image&, const ets_IntRect& ): source image type unknown";
 };
 
 template<>
 struct eim_Pixel<int16>
+    : eim_PixelKind<eim_SHORT_IMAGE, eim_PixelTypes<uint8, float, ebs_Complex, ebs_RGBByte, int32, int16>,
+                    eim_PixelTypes<uint8, float, int32, int16>, eim_PixelTypes<uint8, float, int16>>
 {
-    static constexpr eim_ImageType imageType = eim_SHORT_IMAGE;
-    static constexpr const char* className = "eim_ShortImage";
-    using Sources = eim_PixelTypes<uint8, float, ebs_Complex, ebs_RGBByte, int32, int16>;
-    using Operands = eim_PixelTypes<uint8, float, int32, int16>;
-    using Sections = eim_PixelTypes<uint8, float, int16>;
-    static constexpr const char* noSource =
-        "eim_Image& eim_ShortImage::operator=( const eim_Image& imageA ): attempt to copy an unknown type";
     static constexpr const char* noSection =
-        "void eim_ShortImage::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA ): source "
-        "image type unknown";
+        "void %s::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA ): source image type "
+        "unknown";
 };
 
 template<>
 struct eim_Pixel<ebs_Complex>
+    : eim_PixelKind<eim_COMPLEX_IMAGE, eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase>>
 {
-    static constexpr eim_ImageType imageType = eim_COMPLEX_IMAGE;
-    static constexpr const char* className = "eim_ComplexImage";
-    using Sources = eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase>;
-    using Operands = Sources;
-    using Sections = Sources;
-    static constexpr const char* noSource =
-        "eim_Image& eim_ComplexImage::operator=( const eim_Image& imageA ): attempt to copy an unknown type";
     static constexpr const char* noSection =
-        "void eim_ComplexImage::copy( const eim_Image&, const ets_IntRect& ): source image type unknown";
+        "void %s::copy( const eim_Image&, const ets_IntRect& ): source image type unknown";
 };
 
 template<>
 struct eim_Pixel<ebs_AbsPhase>
+    : eim_PixelKind<eim_ABS_PHASE_IMAGE, eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase>>
 {
-    static constexpr eim_ImageType imageType = eim_ABS_PHASE_IMAGE;
-    static constexpr const char* className = "eim_AbsPhaseImage";
-    using Sources = eim_PixelTypes<uint8, float, ebs_Complex, ebs_AbsPhase>;
-    using Operands = Sources;
-    using Sections = Sources;
-    static constexpr const char* noSource =
-        "eim_Image& eim_AbsPhaseImage::operator=( const eim_Image& imageA ): attempt to copy an unknown type";
-    static constexpr const char* noSection =
-        "eim_AbsPhaseImage::copy( const eim_Image&, const ets_IntRect& ): source image type unknown";
 };
 
 template<>
-struct eim_Pixel<ebs_RGBByte>
+struct eim_Pixel<ebs_RGBByte> : eim_PixelKind<eim_RGB_BYTE_IMAGE, eim_PixelTypes<uint8, ebs_RGBByte>,
+                                              eim_PixelTypes<ebs_RGBByte>, eim_PixelTypes<ebs_RGBByte>>
 {
-    static constexpr eim_ImageType imageType = eim_RGB_BYTE_IMAGE;
-    static constexpr const char* className = "eim_RGBByteImage";
-    using Sources = eim_PixelTypes<uint8, ebs_RGBByte>;
-    using Operands = eim_PixelTypes<ebs_RGBByte>;
-    using Sections = eim_PixelTypes<ebs_RGBByte>;
     static constexpr const char* noSource =
-        "eim_Image& eim_RGBByteImage::operator=( const eim_Image& imageA ): attempt to copy an unhandled type";
-    static constexpr const char* noSection =
-        "eim_RGBByteImage::copy( const eim_Image&, const ets_IntRect& ): source image type unknown";
+        "eim_Image& %s::operator=( const eim_Image& imageA ): attempt to copy an unhandled type";
 };
 
 template<>
-struct eim_Pixel<ebs_UVByte>
+struct eim_Pixel<ebs_UVByte> : eim_PixelKind<eim_UV_BYTE_IMAGE, eim_PixelTypes<ebs_UVByte>>
 {
-    static constexpr eim_ImageType imageType = eim_UV_BYTE_IMAGE;
-    static constexpr const char* className = "eim_UVByteImage";
-    using Sources = eim_PixelTypes<ebs_UVByte>;
-    using Operands = eim_PixelTypes<>;
-    using Sections = eim_PixelTypes<ebs_UVByte>;
-    static constexpr const char* noSource =
-        "eim_Image& eim_UVByteImage::operator=( const eim_Image& imageA ): attempt to copy an unhandled type \"%s\"";
     static constexpr const char* noSection =
-        "void eim_UVByteImage::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA ):\n: "
-        "source image (%s) not handled";
+        "void %s::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA ):\n: source image "
+        "(%s) not handled";
 };
 
 // A pixel as one of another kind. Integers take the low bits of a value that is cut toward zero.

@@ -14,7 +14,8 @@ eim_Image& eim_StereoImage::image( ebs_ObjectRef& refA ) const
 {
     if( !refA )
     {
-        const eim_ImagePtr created = eim_ImagePtr().create( elementTypeE );
+        const bool isKnown = elementTypeE < eim_STEREO_IMAGE; // a pair of pairs would never end
+        const eim_ImagePtr created = eim_ImagePtr().create( isKnown ? elementTypeE : eim_BYTE_IMAGE );
         refA.share( ebs_ObjectPtr( created ) );
     }
     return refA.object<eim_Image>();

@@ -21,18 +21,27 @@ bool eim_visit( eim_PixelTypes<Types...>, const eim_Image& imageA, const Work& w
     return ( visits( dynamic_cast<const eim_TmplImage<Types>*>( &imageA ) ) || ... );
 }
 
-// Some texts name the class of the image that they refuse.
-[[noreturn]] inline void eim_refuse( const char* formatA, const eim_Image& imageA )
+// The class of the images with such pixels.
+template<class Pixel>
+ebs_String eim_className()
 {
-    ert_raiseError( formatA, imageA.classId().name() );
+    constexpr eim_ImageType type = eim_Pixel<Pixel>::imageType;
+    return ebs_String( "eim_%s", ebs_names( type ).name( type ) );
+}
+
+template<class Pixel>
+[[noreturn]] void eim_refuse( const char* formatA, const eim_Image& imageA )
+{
+    ert_raiseError( formatA, eim_className<Pixel>().text(), imageA.classId().name() );
 }
 
 template<class Pixel>
 [[noreturn]] void eim_refuseSection( const eim_Image& imageA )
 {
     if constexpr( std::is_same_v<Pixel, uint8> )
-        ert_raiseNotImplementedError( eim_Pixel<Pixel>::noSection, imageA.classId().name() );
-    eim_refuse( eim_Pixel<Pixel>::noSection, imageA );
+        ert_raiseNotImplementedError( eim_Pixel<Pixel>::noSection, eim_className<Pixel>().text(),
+                                      imageA.classId().name() );
+    eim_refuse<Pixel>( eim_Pixel<Pixel>::noSection, imageA );
 }
 
 template<class Pixel>
@@ -63,7 +72,7 @@ const eim_TmplImage<Pixel>& eim_source( const eim_Image& imageA, const eim_TmplI
     if( pixels && pixels != &targetA )
         return *pixels;
     if( !eim_convert( copyA, imageA ) )
-        eim_refuse( eim_Pixel<Pixel>::noSource, imageA );
+        eim_refuse<Pixel>( eim_Pixel<Pixel>::noSource, imageA );
     return copyA;
 }
 
@@ -74,7 +83,7 @@ bool eim_TypedImage<Pixel>::convertImage( const ebs_Object& objectA )
     if( !image )
         ebs_refuse( eim_Image::record(), objectA );
     if( !eim_convert( *this, *image ) )
-        eim_refuse( eim_Pixel<Pixel>::noSource, *image );
+        eim_refuse<Pixel>( eim_Pixel<Pixel>::noSource, *image );
     return true;
 }
 
@@ -142,6 +151,8 @@ void eim_TypedImage<Pixel>::copy( const eim_Image& imageA, const ets_IntRect& se
         return;
     }
     Store::size( sectionA.width(), sectionA.height() );
+    if( !imageA.size() )
+        fill( Pixel{} );
     copy( 0, 0, imageA, sectionA );
 }
 
@@ -207,7 +218,7 @@ bool eim_combine( eim_TmplImage<Pixel>& imageA, const eim_Image& otherA, const c
                               ert_raiseError(
                                   "eim_Image& %s::%s( const eim_Image& imageA ):\nimageA has %i pixels, this "
                                   "image has %i",
-                                  eim_Pixel<Pixel>::className, functionA, sourceA.size(), imageA.size() );
+                                  eim_className<Pixel>().text(), functionA, sourceA.size(), imageA.size() );
                           std::transform( imageA.begin(), imageA.end(), sourceA.begin(), imageA.begin(), combineA );
                       } );
 }
@@ -216,7 +227,7 @@ template<class Pixel>
 [[noreturn]] void eim_refuseOperand( const char* functionA, const char* attemptA )
 {
     ert_raiseError( "eim_Image& %s::%s( const eim_Image& imageA ): attempt to %s an unknown type",
-                    eim_Pixel<Pixel>::className, functionA, attemptA );
+                    eim_className<Pixel>().text(), functionA, attemptA );
 }
 
 template<class Number>

@@ -23,7 +23,10 @@ bool eim_UVByteImage::convert( const ebs_Object& objectA )
         return true;
     const eim_ImageType type = ebs_as<eim_Image>( &objectA )->type();
     if( type != eim_UV_BYTE_IMAGE )
-        ert_raiseError( eim_Pixel<ebs_UVByte>::noSource, ebs_names( type ).name( type ) );
+        ert_raiseError(
+            "eim_Image& eim_UVByteImage::operator=( const eim_Image& imageA ): attempt to copy an unhandled "
+            "type \"%s\"",
+            ebs_names( type ).name( type ) );
     return convertImage( objectA );
 }
 
@@ -32,8 +35,7 @@ void eim_UVByteImage::copy( const eim_Image& imageA, const ets_IntRect& sectionA
     if( &imageA == this )
         ert_raiseError( "%s:\n: destination and source is the same image",
                         "void eim_UVByteImage::copy( const eim_Image& imageA, const ets_IntRect& sectionA )" );
-    size( sectionA.width(), sectionA.height() );
-    copy( 0, 0, imageA, sectionA );
+    eim_TypedImage<ebs_UVByte>::copy( imageA, sectionA );
 }
 
 void eim_UVByteImage::copy( int32 xA, int32 yA, const eim_Image& imageA, const ets_IntRect& sectionA )

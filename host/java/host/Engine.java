@@ -41,14 +41,6 @@ final class Engine {
     }
   }
 
-  /** Whether this build of the library has the filter. */
-  boolean knows(Effect effect) {
-    NativeFilterParameter parameter = Edit.create(effect.type);
-    boolean known = parameter.getFloatKeys().length > 0 || effect == Effect.CONTROL_POINTS;
-    parameter.dispose();
-    return known;
-  }
-
   /** At which resolution filters take frames, scratches and the like. */
   static final int PREVIEW = 2, FULL = 3;
 

@@ -7,7 +7,6 @@ import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.Locale;
-import javax.imageio.ImageIO;
 
 /** The command behind ./run. */
 public final class Run {
@@ -93,6 +92,7 @@ public final class Run {
   }
 
   private void edit(Path from, Path to) throws IOException {
+    PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
     Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
@@ -119,9 +119,7 @@ public final class Run {
     Bitmap photo = SamplePhoto.draw();
     PictureFiles.write(photo, before);
     Run run = new Run();
-    for (String edit : new String[] {"drama", "frames:223=1"}) {
-      if (new Engine().knows(Effect.named(edit.replaceAll(":.*", "")))) run.edits.add(Edit.parse(edit));
-    }
+    run.edits.addAll(List.of(Edit.parse("drama"), Edit.parse("frames:223=1")));
     PictureFiles.write(run.edited(new Engine(), photo), after);
     System.out.println("The sample picture:  " + before);
     System.out.println("and its edit:        " + after);
@@ -131,7 +129,6 @@ public final class Run {
   private static void list() {
     Engine engine = new Engine();
     for (Effect effect : Effect.values()) {
-      if (!engine.knows(effect)) continue;
       System.out.println(effect.title());
       effect.keys.forEach((key, meaning) -> System.out.printf(
           Locale.ROOT, "  %4d  %-24s %g to %g, at first %g%n", key, meaning,
@@ -141,10 +138,11 @@ public final class Run {
   }
 
   private static void sheet(Path from, Path to) throws IOException {
+    PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
     Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
-    ImageIO.write(new Sheet(engine, upright).draw(Run::showCount), "png", to.toFile());
+    PictureFiles.write(new Sheet(engine, upright).draw(Run::showCount), to);
     show("");
   }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cmath>
 #include <functional>
 #include <memory>
 #include <utility>
@@ -20,7 +22,10 @@ class PreviewBlur {
   explicit PreviewBlur(ApplicationIF* application) : job_(application) {}
 
   // Sees to it that the preview is blurred anew when the numbers that decide the blur are others.
-  void Update(const std::vector<float>& numbers, Blur blur) {
+  void Update(std::vector<float> numbers, Blur blur) {
+    // One that is not a number would differ from itself in every frame.
+    std::replace_if(
+        numbers.begin(), numbers.end(), [](float number) { return std::isnan(number); }, 0.0f);
     const rendering::Picture blurred =
         job_.Update(numbers, [preview = preview_, blur = std::move(blur)](ApplicationIF* application) {
           if (!*preview) *preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);

@@ -80,8 +80,8 @@ FloatImage FetchLuma(ApplicationIF* application, int width, int height, int limi
   const double scale = std::min({1.0, std::sqrt(kMostPixels / (double{1} * width * height)),
                                  static_cast<double>(limit) / std::max(width, height)});
   const auto image =
-      application->GetScaledSrcImage(std::max(1l, std::lround(width * scale)),
-                                     std::max(1l, std::lround(height * scale)), base::image::ImageDataType_Luma8);
+      application->GetScaledSrcImage(std::max(1L, std::lround(width * scale)),
+                                     std::max(1L, std::lround(height * scale)), base::image::ImageDataType_Luma8);
   if (!image) return FloatImage();
   return gradedit::FromLuma(*image, &base::thread::WorkerThreadPool::GetInstance(application));
 }

@@ -238,6 +238,20 @@ TEST_F(LookFilters, CenterFocus) {
   }
 }
 
+TEST_F(LookFilters, BlurOnceForEachPlace) {
+  for (const int type : {11, 14}) {
+    const auto filter = FilterRegistry::GetInstance().CreateFilter(type, &application_, false);
+    const auto parameter = Defaults(type);
+    int blurs = application_.rerenders();
+    for (const float x : {1000.0f, 2000.0f, std::nanf("")}) {
+      parameter->SetParameterFloat(24, x);
+      Draw(filter.get(), *parameter, photo_, kWidth, kHeight);
+      Draw(filter.get(), *parameter, photo_, kWidth, kHeight);
+      EXPECT_EQ(application_.rerenders(), ++blurs) << type << " " << x;
+    }
+  }
+}
+
 TEST_F(LookFilters, TiltAndShift) {
   const auto lift = [](double x, double g) { return x * g / (1 + (g - 1) * x); };
   const auto sigmoid = [](double x) { return 1 / (1 + std::exp(-7 * (x - 0.5))); };

@@ -2,7 +2,9 @@
 
 #include "pipelines/bench_photo.h"
 
-// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take.
+// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take. OpenCV writes around the
+// caches, which spares the memory a read of all that is about to be overwritten. With ordinary stores, which are all
+// that Halide has, one thread can't do that in less than 2 ms.
 namespace {
 
 Picture<uint8_t> Bitmap() {

@@ -41,7 +41,7 @@ class FaceSkinColor : public Generator<FaceSkinColor> {
                         deviation(1), mean(2), deviation(2)});
 
     Func(result).bound(w, 0, 10).unroll(w);
-    is_skin_color.compute_root().parallel(y, 8, TailStrategy::GuardWithIf);
+    is_skin_color.compute_root().parallel(y);
     is_skin_color.specialize(width >= 16).vectorize(x, 16, TailStrategy::GuardWithIf);
     is_skin_color.vectorize(x, 4);  // asks for 4 columns
     mean.compute_root();

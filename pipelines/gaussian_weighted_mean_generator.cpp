@@ -30,7 +30,7 @@ class GaussianWeightedMean : public Generator<GaussianWeightedMean> {
     result(w) = sum_of_means() / input.channels();
 
     Func(result).bound(w, 0, 1);
-    weight.compute_root().vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y, 16, TailStrategy::GuardWithIf);
+    weight.compute_root().vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
     for (Func sum : {total_weight, weighted_sum, sum_of_means}) sum.compute_root();
   }
 };

@@ -11,7 +11,7 @@ class GrayscaleFilter : public Generator<GrayscaleFilter> {
     const Expr sum = 13936 * channel(0) + 46868 * channel(1) + 4731 * channel(2) + 32768;
     grayscale(x, y) = cast<uint8_t>((sum + 1 + (sum >> 16)) >> 16);  // sum / 65535, exactly
 
-    grayscale.parallel(y, 16, TailStrategy::GuardWithIf);
+    grayscale.parallel(y);
     VectorizeRows(grayscale, 8, 32);
   }
 };

@@ -1,6 +1,7 @@
 #include <HalideRuntime.h>
 #include <android/log.h>
 
+#include <algorithm>
 #include <string>
 
 // What the runtime leaves to the program: its own versions of these functions are weak.
@@ -14,6 +15,30 @@ void halide_error(void* user_context, const char* message) {
   std::string text = message;
   for (size_t at; (at = text.find("$0")) != text.npos;) text.erase(at, 2);
   halide_print(user_context, text.c_str());
+}
+
+// Threads take bands of neighbouring tasks. The runtime's version hands them out one by one, and getting the next takes
+// as long as a good part of a row.
+int halide_do_par_for(void* user_context, halide_task_t task, int min, int size, uint8_t* closure) {
+  constexpr int64_t kMostBands = 256;
+  struct Work {
+    int64_t size, bands;
+    halide_task_t task;
+    int min;
+    uint8_t* closure;
+
+    int First(int band) const { return min + size * band / bands; }
+  };
+  Work work{size, std::min<int64_t>(size, kMostBands), task, min, closure};
+  const auto run_band = [](void* user_context, int band, uint8_t* closure) {
+    const Work& work = *reinterpret_cast<Work*>(closure);
+    int error = 0;
+    for (int i = work.First(band); i < work.First(band + 1) && !error; ++i) {
+      error = work.task(user_context, i, work.closure);
+    }
+    return error;
+  };
+  return halide_default_do_par_for(user_context, run_band, 0, work.bands, reinterpret_cast<uint8_t*>(&work));
 }
 
 // The rest only differs in the wording.

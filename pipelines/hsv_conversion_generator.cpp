@@ -28,7 +28,7 @@ class HsvConversion : public Generator<HsvConversion> {
                              cast<uint16_t>(257 * largest));
 
     // 12 megapixels: 9 ms, 1.7 ms on 8 cores.
-    Func(hsv_result).parallel(y, 8, TailStrategy::GuardWithIf);
+    Func(hsv_result).parallel(y);
     VectorizeRows(hsv_result, 4, 8);
   }
 };

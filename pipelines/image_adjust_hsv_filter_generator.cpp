@@ -25,7 +25,7 @@ class ImageAdjustHsvFilter : public Generator<ImageAdjustHsvFilter> {
                            matrix(2, c) * old_color(x, y, 2) + matrix(3, c);
     image_adjust_hsv(x, y, c) = ToByte((1.0f - dist(x, y)) * old_color(x, y, c) + dist(x, y) * new_color);
 
-    // 12 megapixels: 22 ms, 5 ms on 8 cores.
+    // 12 megapixels: 20 ms, 3 ms on 8 cores.
     image_adjust_hsv.bound(c, 0, 3).reorder(x, c, y).unroll(c).parallel(y);
     image_adjust_hsv.specialize(image_adjust_hsv.dim(0).extent() >= 8).vectorize(x, 8, TailStrategy::GuardWithIf);
     image_adjust_hsv.vectorize(x, 4);

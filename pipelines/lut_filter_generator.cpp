@@ -19,7 +19,7 @@ class LutFilter : public Generator<LutFilter> {
     output.dim(2).set_bounds(0, 3);
 
     table.compute_root().vectorize(value, 16);
-    output.reorder(x, c, y).unroll(x, 8, TailStrategy::GuardWithIf).parallel(y, 8, TailStrategy::GuardWithIf);
+    output.reorder(x, c, y).unroll(x, 8, TailStrategy::GuardWithIf).parallel(y);
   }
 };
 HALIDE_REGISTER_GENERATOR(LutFilter, lut_filter)

@@ -26,7 +26,7 @@ class MouthGradientMask : public Generator<MouthGradientMask> {
     const Expr exponent = dy * dy * yy + (dx * dx * xx + dx * (half_xy + half_xy) * dy);
     gradient_mask(x, y) = select(is_inside, 1.0f / ExpBySteps(exponent), -1.0f);
 
-    gradient_mask.parallel(y, 8, TailStrategy::GuardWithIf);
+    gradient_mask.parallel(y);
     VectorizeRows(gradient_mask, 4, 8);
   }
 };

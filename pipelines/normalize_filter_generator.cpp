@@ -25,7 +25,7 @@ class NormalizeFilter : public Generator<NormalizeFilter> {
       extreme.update().atomic().vectorize(pixel.x, 32, TailStrategy::GuardWithIf);
     }
     white_point_scale.compute_root();
-    result.vectorize(x, 32, TailStrategy::GuardWithIf).parallel(y, 16, TailStrategy::GuardWithIf);
+    result.vectorize(x, 32, TailStrategy::GuardWithIf).parallel(y);
   }
 };
 HALIDE_REGISTER_GENERATOR(NormalizeFilter, normalize_filter)

@@ -13,60 +13,64 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
   Input<int> dst_channels{"dst_channels"};  // the output tells
   Output<Buffer<uint8_t>> output{"resize_image_bilinear_output", 3};
 
+  // Where pixels are taken apart or put together, LLVM finds better vectors than Halide does.
+  void configure() { target.set(get_target().with_feature(Target::EnableLLVMLoopOpt)); }
+
   void generate() {
     const Position column(x, src_width, dst_width), row(y, src_height, dst_height);
 
-    // Two neighbours in a row are read at once. So the first must leave room for the second: at the right edge it is
-    // the last but one, and the second has all the weight.
-    const Expr last = input.dim(0).max();
-    const Expr has_neighbours = input.dim(0).extent() > 1;
-    Func left("left"), weight("weight");
-    left(x) = column.first;
-    left(x) = max(min(left(x), last - 1), input.dim(0).min());
-    weight(x) = select(column.first == last, 255, column.first == column.second, 0, column.weight);
-
-    const Var side("side");
-    const Expr pair_row = select(side == 0, row.first, row.second), channel = clamp(c, 0, src_channels - 1);
-    const auto neighbour = [&](const Expr& offset) {
-      // Halide can't see into the table: these are the columns to ask of the input.
-      const Expr at = unsafe_promise_clamped(left(x) + offset, column.first, column.second);
-      return cast<uint16_t>(input(at, pair_row, channel));
+    // First the two source rows are put together, which reads them in order. Then one look finds all four neighbours.
+    // "likely" gives what lies outside and repeats the edges loops of its own.
+    const Expr at = max(likely(min(likely(x), src_width - 1)), 0), channel = clamp(c, 0, src_channels - 1);
+    const auto source = [&](int offset) {
+      return cast<uint16_t>(input(at, clamp(row.before + offset, 0, src_height - 1), channel));
     };
-    Func pair("pair");
-    pair(x, side, y, c) = neighbour(0) | neighbour(cast<int>(has_neighbours)) << 8;
+    Func rows("rows"), left("left"), weight("weight"), square("square");
+    rows(x, y, c) = source(0) | source(1) << 8;
 
-    const auto blend_row = [&](int side) {
-      return Blend(pair(x, side, y, c) & 255, pair(x, side, y, c) >> 8, weight(x));
+    left(x) = column.before;
+    weight(x) = column.weight;
+    const auto neighbour = [&](int offset) {
+      // Halide can't see into the table: these are the columns to ask of the source.
+      return cast<uint32_t>(rows(unsafe_promise_clamped(left(x) + offset, column.before, column.before + 1), y, c));
     };
-    output(x, y, c) = select(c < src_channels, Blend(blend_row(0), blend_row(1), row.weight), 255);
+    square(x, y, c) = neighbour(0) | neighbour(1) << 16;
+
+    const Expr left_side = cast<uint16_t>(square(x, y, c)), right_side = cast<uint16_t>(square(x, y, c) >> 16);
+    const Expr upper = Blend(left_side & 255, right_side & 255, weight(x));
+    const Expr lower = Blend(left_side >> 8, right_side >> 8, weight(x));
+    output(x, y, c) = select(c < src_channels, Blend(upper, lower, row.weight), 255);
 
     input.dim(0).set_stride(Expr());
     output.dim(0).set_stride(Expr());
     left.compute_root();
     weight.compute_root();
 
-    // From 12 megapixels to 1600 x 1200: 5 ms, 0.8 ms on 8 cores.
+    // From 12 megapixels to 1600 x 1200: 4 ms, 0.6 ms on 8 cores; from a bitmap 5.4 and 0.8 ms.
     const Var vector("vector"), lane("lane"), tile("tile"), strip("strip");
-    const Expr is_wide = output.dim(0).extent() >= 32, is_high = output.dim(1).extent() >= 4;
-    output.specialize(is_wide && is_high && dst_height > 4)
+    const Expr is_large = output.dim(0).extent() >= 32 && output.dim(1).extent() >= 4 && dst_height > 4;
+    output.specialize(is_large)
         .split(x, vector, lane, 32)
-        .split(vector, tile, vector, 8, TailStrategy::GuardWithIf)
-        .reorder(lane, vector, c, tile, y)
+        .split(vector, tile, vector, 16, TailStrategy::GuardWithIf)
+        .split(y, strip, y, 4, TailStrategy::GuardWithIf)
+        .reorder(lane, vector, c, tile, y, strip)
         .vectorize(lane)
-        .parallel(y, 4, TailStrategy::GuardWithIf)
+        .parallel(strip)
         .specialize(output.dim(0).stride() == 1);
     // Small results. Those that should have more than 4 rows are refused with fewer.
-    output.split(x, tile, x, 256, TailStrategy::GuardWithIf).reorder(x, c, tile, y);
-    output.specialize(dst_height <= 4);
-    output.split(y, strip, y, 4);
+    output.split(x, tile, x, 512, TailStrategy::GuardWithIf)
+        .split(y, strip, y, select(dst_height > 4, 4, 1))
+        .reorder(x, c, tile, y, strip);
 
-    pair.compute_at(output, tile).reorder(x, c, side, y).bound_storage(x, 256).bound(side, 0, 2).unroll(side);
-    // Planes of red, green and blue share the look at a column's place.
-    pair.specialize(input.dim(0).stride() == 1 && has_neighbours && output.dim(2).extent() == 3)
-        .reorder(c, side, x, y)
-        .unroll(c, 3, TailStrategy::GuardWithIf)
-        .unroll(x, 2, TailStrategy::GuardWithIf);
-    pair.specialize(input.dim(0).stride() == 1 && has_neighbours).unroll(x, 4, TailStrategy::GuardWithIf);
+    rows.compute_at(output, y);
+    // Red, green and blue go side by side: they share the look at a column's place.
+    const Expr is_rgb = is_large && output.dim(2).extent() == 3;
+    const auto side_by_side = [](Stage stage) { stage.reorder(c, x, y).unroll(c, 3, TailStrategy::GuardWithIf); };
+    side_by_side(rows.specialize(is_rgb && input.dim(0).stride() == 1));
+    side_by_side(rows.specialize(is_rgb && input.dim(0).stride() == 4));
+    square.compute_at(output, tile).bound_storage(x, 512);
+    side_by_side(square.specialize(is_rgb).unroll(x, 4, TailStrategy::GuardWithIf));
+    square.unroll(x, 4, TailStrategy::GuardWithIf);
   }
 
  private:
@@ -75,12 +79,11 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
       const Expr steps = max(dst_size - 1, 1);
       const Expr step = (cast<int64_t>(src_size - 1) * 65536 + steps / 2) / steps;
       const Expr position = at * step;  // in 65536ths of a pixel
-      first = clamp(cast<int>(position >> 16), 0, src_size - 1);
-      second = clamp(cast<int>(position >> 16) + 1, 0, src_size - 1);
+      before = cast<int>(position >> 16);
       weight = cast<uint8_t>(cast<uint16_t>(position & 0xFFFF) / 257);
     }
-    Expr first, second;  // the source pixels around it
-    Expr weight;         // of the second, out of 255
+    Expr before;  // the source pixel at or before it
+    Expr weight;  // of the one after, out of 255
   };
 };
 HALIDE_REGISTER_GENERATOR(ResizeImageBilinear, resize_image_bilinear)

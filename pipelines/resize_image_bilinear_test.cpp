@@ -106,6 +106,18 @@ TEST(ResizeImageBilinear, ComputesATileFromThePartThatItNeeds) {
   EXPECT_EQ(resize_image_bilinear(&needed, 400, 300, 3, 200, 150, 3, &tile), -4);
 }
 
+TEST(ResizeImageBilinear, OneColumnAtEachEdge) {
+  Picture<uint8_t> photo(400, 300, 3), whole(200, 150, 3);
+  FillWithNoise(&photo);
+  ASSERT_EQ(Resize(&photo, 200, 150, &whole), 0);
+  for (const int x : {0, 199}) {
+    Picture<uint8_t> column(1, 150, 3);
+    column.min[0] = x;
+    ASSERT_EQ(Resize(&photo, 200, 150, &column), 0);
+    for (int y = 0; y < 150; ++y) EXPECT_EQ(column(x, y, 1), whole(x, y, 1));
+  }
+}
+
 TEST(ResizeImageBilinear, RefusesFewerRowsThanAStrip) {
   Picture<uint8_t> from(8, 8), to(8, 3);
   EXPECT_EQ(Resize(&from, 8, 4, &to), 0);

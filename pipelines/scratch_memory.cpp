@@ -2,6 +2,7 @@
 
 #include <HalideRuntime.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <cstdlib>
 #include <mutex>
@@ -33,13 +34,12 @@ ScratchMemory::ScratchMemory() {
 ScratchMemory::~ScratchMemory() {
   const std::lock_guard lock(large.mutex);
   if (--large.users > 0) return;
-  for (const Block& block : large.blocks) std::free(block.memory);
-  large.blocks.clear();
+  const auto spare = std::partition(large.blocks.begin(), large.blocks.end(), [](const Block& b) { return b.is_used; });
+  std::for_each(spare, large.blocks.end(), [](const Block& block) { std::free(block.memory); });
+  large.blocks.erase(spare, large.blocks.end());
 }
 
-// The runtime's own versions of these are weak.
-
-void* halide_malloc(void*, size_t size) {
+void* ScratchMemory::Allocate(size_t size) {
   if (size < 2 * kLargePage) return AllocatePixels(size);
   size = PixelMemorySize(size);
 
@@ -54,14 +54,20 @@ void* halide_malloc(void*, size_t size) {
   return memory;
 }
 
-void halide_free(void*, void* memory) {
+void ScratchMemory::Free(void* memory) {
   if (reinterpret_cast<uintptr_t>(memory) % kLargePage == 0) {
     const std::lock_guard lock(large.mutex);
-    for (Block& block : large.blocks) {
-      if (block.memory != memory) continue;
-      block.is_used = false;
-      return;
+    const auto block = std::find_if(large.blocks.begin(), large.blocks.end(),
+                                    [memory](const Block& block) { return block.memory == memory; });
+    if (block != large.blocks.end()) {
+      block->is_used = false;
+      if (large.users > 0) return;
+      large.blocks.erase(block);
     }
   }
   std::free(memory);
 }
+
+// The runtime's own versions of these are weak.
+void* halide_malloc(void*, size_t size) { return ScratchMemory::Allocate(size); }
+void halide_free(void*, void* memory) { ScratchMemory::Free(memory); }

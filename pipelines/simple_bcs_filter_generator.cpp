@@ -1,7 +1,7 @@
 #include "pipelines/definition.h"
 
-// Brightness, contrast and saturation. A channel's result depends only on its value and the pixel's luminance: a table
-// over both is filled for each call.
+// Brightness, contrast and saturation. A channel's result depends only on its value and the pixel's luminance: tables
+// over both are filled for each call, one for red and one for the others.
 class SimpleBcsFilter : public Generator<SimpleBcsFilter> {
  public:
   Input<Buffer<uint8_t>> input{"input", 3};
@@ -23,12 +23,12 @@ class SimpleBcsFilter : public Generator<SimpleBcsFilter> {
     // Twice the usual luma, so that grey keeps half levels.
     const auto channel = [this](int c) { return cast<uint32_t>(input(x, y, c)); };
     luminance(x, y) = cast<uint16_t>((19595 * channel(0) + 38470 * channel(1) + 7471 * channel(2) + 16384) >> 15);
-    bcs(x, y, c) = bcs_lut(input(x, y, c), luminance(x, y) & 511, c);
+    bcs(x, y, c) = bcs_lut(input(x, y, c), luminance(x, y) & 511, min(c, 1));
 
     input.dim(2).set_bounds(0, 3);
     bcs.dim(2).set_bounds(0, 3);
 
-    bcs.reorder(x, c, y).unroll(x, 8, TailStrategy::GuardWithIf).parallel(y);
+    bcs.reorder(c, x, y).bound(c, 0, 3).unroll(c).unroll(x, 4, TailStrategy::GuardWithIf).parallel(y);
     luminance.compute_at(bcs, y).vectorize(x, 16);
     bcs_lut.compute_root().bound(value, 0, 256).vectorize(value, 8).parallel(light, 32, TailStrategy::GuardWithIf);
   }

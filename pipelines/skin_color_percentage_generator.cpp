@@ -18,10 +18,7 @@ class SkinColorPercentage : public Generator<SkinColorPercentage> {
 
     // 12 megapixels: 10 ms, 2 ms on 8 cores.
     skin_in_row.compute_root();
-    skin_in_row.update()
-        .atomic()
-        .vectorize(column, 16, TailStrategy::GuardWithIf)
-        .parallel(y, 16, TailStrategy::GuardWithIf);
+    skin_in_row.update().atomic().vectorize(column, 16, TailStrategy::GuardWithIf).parallel(y);
     skin_pixels.compute_root();
   }
 };

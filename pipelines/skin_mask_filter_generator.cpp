@@ -20,7 +20,7 @@ class SkinMaskFilter : public Generator<SkinMaskFilter> {
     // A megapixel: 1.8 ms, 0.7 ms on 8 cores.
     const Var row("row");
     const Expr is_large = output.width() >= 8 && output.height() >= 4;
-    output.specialize(is_large).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y, 4, TailStrategy::GuardWithIf);
+    output.specialize(is_large).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
     output.vectorize(x, 4).split(y, y, row, 4);  // asks for 4 rows as well
   }
 

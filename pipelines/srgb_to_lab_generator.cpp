@@ -21,7 +21,7 @@ class SrgbToLab : public Generator<SrgbToLab> {
 
     linear.compute_root().bound(code, 0, 256).vectorize(code, 8);
     Func(f1).bound(c, 0, 3);
-    f1.reorder(c, x, y).unroll(c).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y, 8, TailStrategy::GuardWithIf);
+    f1.reorder(c, x, y).unroll(c).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
   }
 
  private:

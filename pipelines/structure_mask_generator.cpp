@@ -54,7 +54,7 @@ class StructureMask : public Generator<StructureMask> {
     // stays in a core's cache.
     const Var strip("strip"), tile("tile");
     Func& response = gabor_response_without_faces;
-    downscaled.compute_root().vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y, 16, TailStrategy::GuardWithIf);
+    downscaled.compute_root().vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
     const Expr tile_width = (width + 31) / 32 * 16, tile_height = (height + 3) / 4;
     response.compute_root().tile(x, y, tile, strip, x, y, tile_width, tile_height, TailStrategy::RoundUp);
     response.fuse(tile, strip, tile).parallel(tile);

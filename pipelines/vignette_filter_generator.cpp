@@ -53,7 +53,7 @@ class VignetteFilter : public Generator<VignetteFilter> {
     vignette_gamma_lut.compute_root().bound(level, 0, 256).bound(mask, 0, 256).vectorize(level, 8).parallel(mask, 32);
     vignette.bound(c, 0, 3).reorder(c, x, y).unroll(c).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
     vignette_mask.compute_at(vignette, y).vectorize(x, 8, TailStrategy::GuardWithIf);
-    adjusted.compute_at(vignette, y);
+    adjusted.compute_at(vignette, y).reorder(c, x, y).bound(c, 0, 3).unroll(c).unroll(x, 4, TailStrategy::GuardWithIf);
   }
 
  private:

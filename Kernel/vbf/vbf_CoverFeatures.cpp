@@ -3,23 +3,16 @@
 #include "ebs_Fields.h"
 #include "vbf_Bits.h"
 
-void vbf_VotingFeature::patchSize( int32 widthA, int32 heightA )
-{
-    patchWidthE = widthA;
-    patchHeightE = heightA;
-}
-
 static const char* const misfit = "the arrays of the feature do not fit together";
 
 void vbf_CoverFeature::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
-    f( "patch width =     ", patchWidthE );
-    f( "patch height =    ", patchHeightE );
+    patchFields( f );
     f( "ptn arr =         ", ptnArr );
     f( "tfc arr =         ", tfcArr );
     f( "activity factor = ", activityFactor );
-    f.check( patchWidthE >= 0 && ptnArr.size() == int64( tfcArr.size() / 2 ) * patchWidthE, misfit );
+    f.check( ptnArr.size() == int64( tfcArr.size() / 2 ) * patchWidthE, misfit );
 }
 
 float vbf_CoverFeature::activity( const uint32* patchA ) const
@@ -39,14 +32,11 @@ float vbf_CoverFeature::activity( const uint32* patchA ) const
 void vbf_FullFeature::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
-    f( "patch width =  ", patchWidthE );
-    f( "patch height = ", patchHeightE );
+    patchFields( f, true );
     f( "mp arr =       ", mpArr );
     f( "thr arr =      ", thrArr );
     f( "ffc arr =      ", ffcArr );
-    f.check( patchWidthE >= 0 && thrArr.size() == ffcArr.size() &&
-                 mpArr.size() == 2 * int64( ffcArr.size() ) * patchWidthE,
-             misfit );
+    f.check( thrArr.size() == ffcArr.size() && mpArr.size() == 2 * int64( ffcArr.size() ) * patchWidthE, misfit );
 }
 
 float vbf_FullFeature::activity( const uint32* patchA ) const
@@ -65,8 +55,7 @@ float vbf_FullFeature::activity( const uint32* patchA ) const
 
 void vbf_LooseFeature::looseFields( ebs_Fields& f, int32 columnsA )
 {
-    f( "patch width =     ", patchWidthE );
-    f( "patch height =    ", patchHeightE );
+    patchFields( f );
     f( "data =            ", data );
     f( "activity factor = ", activityFactor );
     f.check( data.size() % 3 == 0, misfit );

@@ -7,21 +7,9 @@
 
 // Features that compare a patch with several patterns. Each pattern votes: for the patch when no more bits differ than
 // its threshold says, against it when more do.
-class vbf_VotingFeature : public vbf_Feature
-{
-public:
-    using vbf_Feature::operator=;
-    int32 patchWidth() const override { return patchWidthE; }
-    int32 patchHeight() const override { return patchHeightE; }
-    void patchSize( int32 widthA, int32 heightA );
-
-protected:
-    int32 patchWidthE = 0;
-    int32 patchHeightE = 0;
-};
 
 // Patterns of the whole patch.
-class vbf_CoverFeature : public vbf_VotingFeature
+class vbf_CoverFeature : public vbf_PatchFeature
 {
     K_OBJECT( vbf_CoverFeature, vbf_Feature )
     void fields( ebs_Fields& f ) override;
@@ -33,7 +21,7 @@ class vbf_CoverFeature : public vbf_VotingFeature
 };
 
 // The same, with a mask for the bits that count.
-class vbf_FullFeature : public vbf_VotingFeature
+class vbf_FullFeature : public vbf_PatchFeature
 {
     K_OBJECT( vbf_FullFeature, vbf_Feature )
     void fields( ebs_Fields& f ) override;
@@ -46,7 +34,7 @@ class vbf_FullFeature : public vbf_VotingFeature
 
 // Patterns of eight bits anywhere in the patch, three numbers for each: its column + 256 * its first row, the bits +
 // 256 * the threshold, and the vote.
-class vbf_LooseFeature : public vbf_VotingFeature
+class vbf_LooseFeature : public vbf_PatchFeature
 {
 public:
     using vbf_Feature::operator=;

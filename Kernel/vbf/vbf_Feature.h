@@ -15,6 +15,21 @@ class vbf_Feature : public ebs_Object
     virtual float activity( const uint32* patchA ) const = 0;
 };
 
+// One that stores the size of its patch.
+class vbf_PatchFeature : public vbf_Feature
+{
+public:
+    using vbf_Feature::operator=;
+    int32 patchWidth() const override { return patchWidthE; }
+    int32 patchHeight() const override { return patchHeightE; }
+    void patchSize( int32 widthA, int32 heightA );
+
+protected:
+    void patchFields( ebs_Fields& f, bool isNarrowA = false ); // tags come in two widths
+    int32 patchWidthE = 0;
+    int32 patchHeightE = 0;
+};
+
 // Which surroundings: a bit is set where the mean of a square around the pixel is above that of a larger one. The
 // squares reach that far to each side.
 class vbf_BitParam : public ebs_Object

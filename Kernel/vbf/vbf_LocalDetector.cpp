@@ -78,7 +78,6 @@ void vbf_AdvancedLocalScanDetector::check( ebs_Fields& f )
 {
     if( !f.reading() )
         return;
-    levelsE.clear();
     const int32 count = modelE.scanPositions.size();
     f.check( patchWidthE >= 0 && patchHeightE >= 0 && scanWidthE >= 0 && scanHeightE >= 0 && scaleExpE >= 0 &&
                  scaleExpE < 16 && dimPcaSubSpaceE >= 0,
@@ -138,12 +137,12 @@ float vbf_AdvancedLocalScanDetector::process( const eim_ByteImage& imageA, const
     scanner.patchWidth = patchWidthE;
     scanner.patchHeight = patchHeightE;
     scanner.scaleExp = scaleExpE;
-    const ets_Float2DVec halfScan( float( scanWidthE ) / 2 + 1, float( scanHeightE ) / 2 + 1 );
+    const ets_Float2DVec halfScan( float( scanWidthE ) / 2, float( scanHeightE ) / 2 );
     search.open( modelE, imageA, inGraphA, ets_float2DVecSum( scanner.halfPatch(), halfScan ) );
-    search.activities.fill( -1 );
+    search.activities.fill( leastActivity() );
     scanner.assign( search.window, levels[0].bitParam );
     if( sequentialFilterE )
-        filter( levels );
+        sequentialScan( levels );
     else
         findBest( levels );
     search.findByActivity( outlierDistanceE );
@@ -151,16 +150,6 @@ float vbf_AdvancedLocalScanDetector::process( const eim_ByteImage& imageA, const
     if( pcaMapE )
         constrainShape( outGraphA );
     return vde_foundRatio( search.activities );
-}
-
-// Where the corners of a landmark's patches may lie, and the patches with them.
-ets_IntRect vbf_AdvancedLocalScanDetector::region( int32 indexA ) const
-{
-    const ets_Float2DVec center = workE->search.predicted[indexA];
-    const ets_Float2DVec reach =
-        ets_float2DVecSum( workE->scanner.halfPatch(), { float( scanWidthE ) / 2, float( scanHeightE ) / 2 } );
-    return { ebs_round( center.x - reach.x ), ebs_round( center.y - reach.y ), ebs_round( center.x + reach.x ),
-             ebs_round( center.y + reach.y ) };
 }
 
 void vbf_AdvancedLocalScanDetector::findBest( const Levels& levelsA ) const
@@ -173,7 +162,7 @@ void vbf_AdvancedLocalScanDetector::findBest( const Levels& levelsA ) const
             scanner.setBitParam( level.bitParam );
             for( int32 i = 0; i < search.found.size(); ++i )
             {
-                scanner.setRegion( region( i ) );
+                scanner.setRegion( search.region( i ) );
                 for( int32 place = 0; place < scanner.places(); ++place )
                 {
                     const float activity = level.features[size_t( i )]->activity( scanner.patch( place ) );
@@ -188,7 +177,7 @@ void vbf_AdvancedLocalScanDetector::findBest( const Levels& levelsA ) const
     while( scanner.nextPhase() );
 }
 
-void vbf_AdvancedLocalScanDetector::filter( const Levels& levelsA ) const
+void vbf_AdvancedLocalScanDetector::sequentialScan( const Levels& levelsA ) const
 {
     if( scaleExpE != 0 )
         ert_raiseError( "%s:\nscannerE.scaleExp() != 0",
@@ -204,7 +193,7 @@ void vbf_AdvancedLocalScanDetector::filter( const Levels& levelsA ) const
         scanner.setBitParam( level.bitParam );
         for( size_t i = 0; i < infos.size(); ++i )
         {
-            scanner.setRegion( region( int32( i ) ) );
+            scanner.setRegion( search.region( int32( i ) ) );
             if( scanner.places() == 0 )
                 continue;
             const auto activity = [&]( int32 placeA )

@@ -3,6 +3,8 @@
 #include "vbf_LocalScanner.h"
 #include "vde_LandmarkSearch.h"
 
+#include <limits>
+
 // Moves the nodes of a graph onto the landmarks near them by their bits. The result is a confidence.
 class vbf_LocalDetector : public ebs_Object
 {
@@ -27,6 +29,7 @@ class vbf_AdvancedLocalScanDetector : public vbf_LocalDetector
 protected:
     void shapeFields( ebs_Fields& f );
     void check( ebs_Fields& f );
+    virtual float leastActivity() const { return -1; } // the activity that a place must exceed
 
     int32 patchWidthE = 0; // in bits
     int32 patchHeightE = 0;
@@ -57,18 +60,20 @@ private:
         vbf_LocalScanner scanner;
     };
     const Levels& levels() const;
-    ets_IntRect region( int32 indexA ) const;
     void findBest( const Levels& levelsA ) const;
-    void filter( const Levels& levelsA ) const;
+    void sequentialScan( const Levels& levelsA ) const;
     void constrainShape( egp_SpatialGraph& graphA ) const;
 
     ebs_Cache<Levels> levelsE;
     ebs_State<Work> workE;
 };
 
-// The same without all of these choices.
+// The same without all of these choices. The best place counts, however bad it is.
 class vbf_LocalScanDetector : public vbf_AdvancedLocalScanDetector
 {
     K_OBJECT( vbf_LocalScanDetector, vbf_AdvancedLocalScanDetector )
     void fields( ebs_Fields& f ) override;
+
+protected:
+    float leastActivity() const override { return std::numeric_limits<float>::lowest(); }
 };

@@ -7,6 +7,7 @@
 
 #include <limits>
 
+using ebs_testing::objectOf;
 using ebs_testing::raised;
 using ebs_testing::read;
 using namespace vbf_testing;
@@ -20,11 +21,12 @@ using vbf_LocalDetectorTest = ebs_testing::Library<vbf_initLib>;
 TEST_F( vbf_LocalDetectorTest, FindsLandmarks )
 {
     const vbf_BitParam fine = bits( 0, 3 ), coarse = bits( 1, 5 );
-    for( const std::string& text : { detector( { fine }, 0, "false" ), detector( { coarse, fine }, 0, "false" ),
-                                     detector( { coarse, fine }, 0, "true" ), detector( { fine }, 1, "false" ) } )
+    for( const std::string& text :
+         { detector( { fine }, 0, "false" ), detector( { coarse, fine }, 0, "false" ),
+           detector( { coarse, fine }, 0, "true" ), detector( { fine }, 1, "false" ), plainDetector( fine ) } )
     {
-        vbf_AdvancedLocalScanDetector finder;
-        read( finder, text );
+        const ebs_ObjectRef ref = objectOf( text );
+        const auto& finder = ref.object<vbf_LocalDetector>();
         egp_SpatialGraph found;
         EXPECT_GT( finder.process( picture(), rough(), found ), 0.75 );
         EXPECT_LT( error( found ), 1.6 );
@@ -36,6 +38,17 @@ TEST_F( vbf_LocalDetectorTest, FindsLandmarks )
     egp_SpatialGraph found;
     EXPECT_NE( raised( [&] { finder.process( picture(), rough(), found ); } ).find( "scannerE.scaleExp() != 0" ),
                std::string::npos );
+}
+
+TEST_F( vbf_LocalDetectorTest, PlainDetectorTakesTheBestPlaceHoweverBad )
+{
+    vbf_LocalScanDetector finder;
+    read( finder, plainDetector( bits( 0, 3 ), 1 ) );
+    eim_ByteImage blank = picture();
+    blank.fill( 100 );
+    egp_SpatialGraph found;
+    EXPECT_EQ( finder.process( blank, rough(), found ), 0 );
+    EXPECT_EQ( finder.actArr()[0], -10 ) << "all votes are against it";
 }
 
 TEST_F( vbf_LocalDetectorTest, ScansAllPhases )

@@ -4,6 +4,7 @@
 #include "eim_Scaling.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 void vbf_LocalScanner::fields( ebs_Fields& f )
@@ -114,7 +115,7 @@ ets_Float2DVec vbf_LocalScanner::position( int32 placeA ) const
 }
 ets_Float2DVec vbf_LocalScanner::halfPatch() const
 {
-    return { float( patchWidth << scaleExp ) / 2, float( patchHeight << scaleExp ) / 2 };
+    return { std::ldexp( float( patchWidth ), scaleExp - 1 ), std::ldexp( float( patchHeight ), scaleExp - 1 ) };
 }
 
 void vbf_LocalScanInfo::fields( ebs_Fields& f )

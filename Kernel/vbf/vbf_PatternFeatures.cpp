@@ -1,6 +1,7 @@
 #include "vbf_PatternFeatures.h"
 
 #include "ebs_Fields.h"
+
 #include <cstring>
 
 using Words = vbf_Words;
@@ -63,25 +64,14 @@ static void setUpright( uint32* thresholdsA )
     std::copy_n( upright, 4, thresholdsA );
 }
 
-void vbf_PatternFeature::patchSize( int32 widthA, int32 heightA )
-{
-    patchWidthE = widthA;
-    patchHeightE = heightA;
-}
-
 int32 vbf_PatternFeature::groupCount( const Groups& groupsA ) const
 {
     return groupsA.isDense ? std::max( patchWidthE - groupsA.columns + 1, 0 ) : patchWidthE / groupsA.columns;
 }
 
-void vbf_PatternFeature::patchFields( ebs_Fields& f, bool isNarrowA )
-{
-    f( isNarrowA ? "patch width =  " : "patch width =     ", patchWidthE );
-    f( isNarrowA ? "patch height = " : "patch height =    ", patchHeightE );
-}
 void vbf_PatternFeature::check( ebs_Fields& f, int64 wordsA ) const
 {
-    f.check( patchWidthE >= 0 && patchHeightE >= 0 && patchHeightE <= 32, "a patch has 32 rows" );
+    f.check( patchHeightE >= 0 && patchHeightE <= 32, "a patch has 32 rows" );
     f.check( dataArr.size() >= wordsA, "the feature lacks words" );
 }
 void vbf_PatternFeature::dataFields( ebs_Fields& f, const Groups& groupsA, bool isNarrowA )

@@ -18,14 +18,10 @@
 //     Raa, Rao, Roo   one bit made of 2 x 2 by AND and OR, Sum by two of four
 //     Cpt             one bit for the majority of a larger block, the columns taken in a circle
 
-class vbf_PatternFeature : public vbf_Feature
+class vbf_PatternFeature : public vbf_PatchFeature
 {
 public:
-    using vbf_Feature::operator=;
-    int32 patchWidth() const override { return patchWidthE; }
-    int32 patchHeight() const override { return patchHeightE; }
-    void patchSize( int32 widthA, int32 heightA );
-
+    using vbf_PatchFeature::operator=;
     ebs_IntArr dataArr; // the stored words, one group of columns after the other
     float activityFactor = 0;
 
@@ -38,11 +34,8 @@ protected:
         int32 words;
     };
     int32 groupCount( const Groups& groupsA ) const;
-    void patchFields( ebs_Fields& f, bool isNarrowA = false );
     void dataFields( ebs_Fields& f, const Groups& groupsA, bool isNarrowA = false );
     void check( ebs_Fields& f, int64 wordsA ) const;
-    int32 patchWidthE = 0;
-    int32 patchHeightE = 0;
 
     // Dense groups, eight of them side by side: word 0 of each, then word 1 and so on.
     struct Blocks

@@ -34,6 +34,6 @@ void vcl_BinClassifierModule::inProcess() const
 {
     const auto& classifier = vde_attached<const vcl_BinClassifier>( classifierE, "classifier",
                                                                     "void vcl_BinClassifierModule::inProcess() const" );
-    const vcl_Face face = vcl_face( dcr(), passColorImageE );
+    const vcl_Face face = vcl_getImageGraph( dcr(), passColorImageE );
     vcl_setResult( dcr(), classifier.process( *face.image, *face.graph ), classifier.classTag() );
 }

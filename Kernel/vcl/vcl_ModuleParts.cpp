@@ -4,7 +4,7 @@
 #include "ebs_ScalarObj.h"
 #include "evc_PreCue.h"
 
-vcl_Face vcl_face( const epi_CommonDCR& dcrA, bool allowColorA )
+vcl_Face vcl_getImageGraph( const epi_CommonDCR& dcrA, bool allowColorA )
 {
     if( dcrA.contains( epi_MAIN_BYTE_IMAGE ) && dcrA.contains( epi_MAIN_SPATIAL_GRAPH ) )
         return { epi_carrierImage( dcrA, allowColorA ), dcrA.hold<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ) };

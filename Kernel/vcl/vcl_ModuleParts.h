@@ -11,7 +11,7 @@ struct vcl_Face
     eim_ImagePtr image;
     ert_TmplPtr<egp_SpatialGraph> graph;
 };
-vcl_Face vcl_face( const epi_CommonDCR& dcrA, bool allowColorA ); // what a landmarker left there, or a pre-cue
+vcl_Face vcl_getImageGraph( const epi_CommonDCR& dcrA, bool allowColorA ); // what a landmarker left there, or a pre-cue
 
 void vcl_setResult( epi_CommonDCR& dcrA, float valueA,
                     const char* tagA ); // the confidence; with a tag an attribute too

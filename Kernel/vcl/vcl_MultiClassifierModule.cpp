@@ -87,7 +87,7 @@ void vcl_MultiClassifierModule::inProcess() const
 {
     const auto& classifier = vde_attached<const vcl_MultiClassifier>(
         classifierE, "classifier", "void vcl_MultiClassifierModule::inProcess() const" );
-    const vcl_Face face = vcl_face( dcr(), passColorImageE );
+    const vcl_Face face = vcl_getImageGraph( dcr(), passColorImageE );
     const float none = std::numeric_limits<float>::lowest();
     ets_FloatVec values;
     int32 bestIndex = -1;

@@ -40,7 +40,7 @@ void vcl_ScorerModule::inProcess() const
     const auto* const scalarMap = scalarMapE.as<ets_ScalarMap>();
     if( !scalarMap )
         ert_raiseError( "%s:\nmissing or invalid scalarMapE", signature );
-    const ebs_ObjectSSet attributes = vcl_allAttributes( dcr(), 0 );
+    const ebs_ObjectSSet attributes = vcl_getAllAttributes( dcr(), 0 );
     refuseOldModels( attributes, signature );
     vcl_setResult( dcr(), scalarMap->map( vcl_attrVec( attributes, *selection ) ), scoreTagE.text() );
 }
@@ -69,7 +69,7 @@ static void addLight( ebs_ObjectSSet& attributesA, const ets_FloatVec& lightA )
         attributesA.set( names[i], ebs_FloatObj( lightA[i] ) );
 }
 
-ebs_ObjectSSet vcl_allAttributes( const epi_CommonDCR& dcrA, vde_EulerConvention conventionA )
+ebs_ObjectSSet vcl_getAllAttributes( const epi_CommonDCR& dcrA, vde_EulerConvention conventionA )
 {
     ebs_ObjectSSet attributes;
     if( dcrA.contains( epi_MAIN_SPATIAL_GRAPH ) )

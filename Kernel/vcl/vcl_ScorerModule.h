@@ -23,7 +23,7 @@ private:
 
 // All that a carrier tells about a face as numbers under names: tilt, pan, roll, eye-dist, light-x, light-y, light-z,
 // light-a, age, and its attributes.
-ebs_ObjectSSet vcl_allAttributes( const epi_CommonDCR& dcrA, vde_EulerConvention conventionA );
+ebs_ObjectSSet vcl_getAllAttributes( const epi_CommonDCR& dcrA, vde_EulerConvention conventionA );
 
 // The attributes that are selected. Each entry of the selection is an ebs_ObjectSSet: the "type" names the attribute,
 // a "map" (an operator, or the text of one) changes its value, and a "default" stands for one that is missing.

@@ -62,14 +62,14 @@ const vde_CellPattern& vde_CellPattern::of( int32 typeA )
 int32 vde_CellPattern::turned( int32 typeA, vde_Turn turnA, bool& isNegativeA )
 {
     const vde_CellPattern& pattern = of( typeA );
-    const bool isQuarter = turnA == vde_RIGHT || turnA == vde_LEFT;
-    const int32 columns = isQuarter ? pattern.rows : pattern.columns;
+    const int32 columns = vde_isQuarter( turnA ) ? pattern.rows : pattern.columns;
     int32 cells[9] = {};
     for( int32 row = 0; row < pattern.rows; ++row )
         for( int32 column = 0; column < pattern.columns; ++column )
         {
-            const vde_Cell cell = vde_Cell{ column, row }.turned( turnA, pattern.columns, pattern.rows );
-            cells[cell.row * columns + cell.column] = pattern.cells[row * pattern.columns + column];
+            const vde_PatchRect cell =
+                vde_PatchRect{ column, row, 1, 1 }.turned( turnA, pattern.columns, pattern.rows );
+            cells[cell.y * columns + cell.x] = pattern.cells[row * pattern.columns + column];
         }
     const auto isEqual = [&]( const vde_CellPattern& otherA, int32 signA )
     {

@@ -1,41 +1,11 @@
 #pragma once
 
-#include "ert_Types.h"
+#include "vde_Turn.h"
 
 #include <algorithm>
 #include <initializer_list>
 
 class ebs_Fields;
-
-// A quarter turn of a picture, clockwise or not, or its mirror image: left and right exchanged, or top and bottom.
-enum vde_Turn
-{
-    vde_RIGHT,
-    vde_LEFT,
-    vde_MIRROR_X,
-    vde_MIRROR_Y
-};
-
-// Where a cell of a grid goes.
-struct vde_Cell
-{
-    int32 column;
-    int32 row;
-    vde_Cell turned( vde_Turn turnA, int32 columnsA, int32 rowsA ) const
-    {
-        switch( turnA )
-        {
-        case vde_RIGHT:
-            return { rowsA - 1 - row, column };
-        case vde_LEFT:
-            return { row, columnsA - 1 - column };
-        case vde_MIRROR_X:
-            return { columnsA - 1 - column, row };
-        default:
-            return { column, rowsA - 1 - row };
-        }
-    }
-};
 
 // A rectangle of equal cells within a patch, in bytes as features store them.
 struct vde_CellGrid
@@ -43,21 +13,17 @@ struct vde_CellGrid
     void fields( ebs_Fields& f ); // in text a part of a line
     void turn( vde_Turn turnA, int32 columnsA, int32 rowsA, int32 patchWidthA, int32 patchHeightA )
     {
-        const int32 right = patchWidthA - x - columnsA * w, below = patchHeightA - y - rowsA * h;
-        const vde_CellGrid old = *this;
-        if( turnA == vde_RIGHT )
-            *this = { uint8( below ), old.x, old.h, old.w };
-        else if( turnA == vde_LEFT )
-            *this = { old.y, uint8( right ), old.h, old.w };
-        else if( turnA == vde_MIRROR_X )
-            x = uint8( right );
-        else
-            y = uint8( below );
+        const vde_PatchRect turned = rect( columnsA, rowsA ).turned( turnA, patchWidthA, patchHeightA );
+        x = uint8( turned.x );
+        y = uint8( turned.y );
+        if( vde_isQuarter( turnA ) )
+            std::swap( w, h );
     }
     bool isInside( int32 columnsA, int32 rowsA, int32 patchWidthA, int32 patchHeightA ) const
     {
-        return x + columnsA * w <= patchWidthA && y + rowsA * h <= patchHeightA;
+        return rect( columnsA, rowsA ).isWithin( patchWidthA, patchHeightA );
     }
+    vde_PatchRect rect( int32 columnsA, int32 rowsA ) const { return { x, y, columnsA * w, rowsA * h }; }
 
     uint8 x = 0;
     uint8 y = 0;

@@ -102,14 +102,3 @@ bool vde_Detector::createGraph( const vde_DetInfo& infoA, const eim_Image&, egp_
 
 void vde_Detector::setSharedData( ebs_Object* ) {}
 void vde_Detector::releaseSharedData( ebs_Object* ) {}
-
-bool vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const vde_DetInfoArr& infoArrA,
-                    egp_SpatialGraph& graphA, float& confA )
-{
-    if( infoArrA.size() == 0 || infoArrA[0].act < 0 )
-        return false;
-    const auto isWeaker = []( const vde_DetInfo& info1A, const vde_DetInfo& info2A )
-    { return info1A.act < info2A.act; };
-    return detectorA.createGraph( *std::max_element( infoArrA.begin(), infoArrA.end(), isWeaker ), imageA, graphA,
-                                  &confA );
-}

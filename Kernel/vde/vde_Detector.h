@@ -52,8 +52,3 @@ class vde_Detector : public ebs_Object
 private:
     ebs_State<bool> isForwardingE;
 };
-
-// The landmarks of the strongest detection. False when there is none, or when the first one was not found; the
-// confidence stays if the detector tells none.
-bool vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const vde_DetInfoArr& infoArrA,
-                    egp_SpatialGraph& graphA, float& confA );

@@ -122,11 +122,8 @@ TEST_F( vde, DetectorsNeedOneFormOfEachOperation )
 
     egp_SpatialGraph graph;
     float conf = 9;
-    infos = detections( { { { 0, 0, 1 }, 1 }, { { 0, 0, 1 }, 3 }, { { 0, 0, 1 }, 2 } } );
-    EXPECT_TRUE( vde_bestGraph( detector, image, infos, graph, conf ) );
+    EXPECT_TRUE( detector.createGraph( { { 0, 0, 1 }, 3 }, image, graph, &conf ) );
     EXPECT_EQ( conf, 3 );
-    infos[0].act = -1;
-    EXPECT_FALSE( vde_bestGraph( detector, image, infos, graph, conf ) );
 
     NoDetector none;
     EXPECT_FALSE( none.setRange( 5, 6 ) );

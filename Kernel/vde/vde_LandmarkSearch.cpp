@@ -19,8 +19,9 @@ void vde_LandmarkSearch::open( const vde_LandmarkModel& modelA, const eim_ByteIm
     graphE.map( mapE );
 
     ets_FloatRect box = predicted.boundingBox();
-    box.vecMin -= reachA;
-    box.vecMax += reachA;
+    const ets_Float2DVec margin( reachA.x + 1, reachA.y + 1 );
+    box.vecMin -= margin;
+    box.vecMax += margin;
     const ets_Float2DVec toWindow( -box.vecMin.x, -box.vecMin.y );
     predicted.translate( toWindow );
     graphE.translate( toWindow );
@@ -32,11 +33,19 @@ void vde_LandmarkSearch::open( const vde_LandmarkModel& modelA, const eim_ByteIm
     eim_filterWarp( window, imageA, altE, width, height, warpBufferE, modelA.warpScaleThreshold,
                     modelA.interpolatedWarping );
 
+    reachE = reachA;
     found = predicted;
     activities.size( predicted.size() );
     activities.fill( 0 );
     isFound.size( predicted.size() );
     isFound.fill( false );
+}
+
+ets_IntRect vde_LandmarkSearch::region( int32 indexA ) const
+{
+    const ets_Float2DVec& center = predicted[indexA];
+    return { ebs_round( center.x - reachE.x ), ebs_round( center.y - reachE.y ), ebs_round( center.x + reachE.x ),
+             ebs_round( center.y + reachE.y ) };
 }
 
 ebs_IntArr vde_LandmarkSearch::outliers( float distanceA ) const

@@ -6,6 +6,7 @@
 #include "ebs_StringList.h"
 #include "egp_GraphFit.h"
 #include "eim_ByteImage.h"
+#include "ets_IntRect.h"
 
 // What all landmark detectors have in common. They know the landmarks of an upright face, get a rough graph of a face
 // in an image, and look for each landmark around the place where that graph suggests it:
@@ -28,9 +29,11 @@ struct vde_LandmarkModel
 class vde_LandmarkSearch
 {
 public:
-    // Cuts out of the image a window that is upright as the model is and reaches so far beyond each predicted place.
+    // Cuts out of the image a window that is upright as the model is. Around each predicted place it holds all patches
+    // that the search looks at, which reach so far from there.
     void open( const vde_LandmarkModel& modelA, const eim_ByteImage& imageA, const egp_SpatialGraph& inGraphA,
                const ets_Float2DVec& reachA );
+    ets_IntRect region( int32 indexA ) const; // of these patches
 
     // The landmarks that moved in another way than the rest, by more than the distance; none if that is not above 0.
     ebs_IntArr outliers( float distanceA ) const;
@@ -49,6 +52,7 @@ public:
     ebs_BoolArr isFound;
 
 private:
+    ets_Float2DVec reachE;
     egp_SpatialGraph graphE; // the model, as moved so far
     ets_Float2DAlt altE;     // from the image into the window
     ege_RBFMap2D mapE;

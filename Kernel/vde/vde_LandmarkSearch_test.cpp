@@ -89,7 +89,7 @@ TEST_F( vde_LandmarkSearchTest, MovesTheModelByWhatIsFound )
     vde_LandmarkSearch search;
     egp_SpatialGraph graph = face.rough();
     EXPECT_GT( face.error( graph ), 5 );
-    search.open( face.model, face.image, graph, { 8, 8 } );
+    search.open( face.model, face.image, graph, { 7, 7 } );
     EXPECT_LT( ets_float2DVecDiff( search.predicted[0], { 8, 8 } ).norm(), 0.01 );
     look( search );
     search.close( face.model, graph, graph, "" );
@@ -102,7 +102,7 @@ TEST_F( vde_LandmarkSearchTest, DoesWithoutLostLandmarks )
     face.image.fill( 90 );
     vde_LandmarkSearch search;
     egp_SpatialGraph graph = face.rough();
-    search.open( face.model, face.image, graph, { 8, 8 } );
+    search.open( face.model, face.image, graph, { 7, 7 } );
     search.found[3] += { 30, 30 };
     EXPECT_TRUE( search.outliers( 20 ).isEqual( arrOf<ebs_IntArr>( { 3 } ) ) );
     search.activities[3] = -1;
@@ -113,7 +113,7 @@ TEST_F( vde_LandmarkSearchTest, DoesWithoutLostLandmarks )
     eyes.subGraph( eyes, arrOf<ebs_IntArr>( { 0, 1 } ), egp_NODE_ID );
     eyes.addNode().id = 77;
     face.model.keepInputNodes = true;
-    search.open( face.model, face.image, eyes, { 8, 8 } );
+    search.open( face.model, face.image, eyes, { 7, 7 } );
     search.close( face.model, eyes, eyes, "" );
     EXPECT_EQ( eyes.nodeCount(), 6 );
     EXPECT_EQ( eyes.nodeIndex( 77 ), 5 );
@@ -125,14 +125,14 @@ TEST_F( vde_LandmarkSearchTest, RefusesWhatCannotBe )
     Face face;
     vde_LandmarkSearch search;
     egp_SpatialGraph graph = face.rough();
-    search.open( face.model, face.image, graph, { 8, 8 } );
+    search.open( face.model, face.image, graph, { 7, 7 } );
     face.model.shapeMap = ebs_IntObj( 5 );
     EXPECT_EQ( raised( [&] { search.close( face.model, graph, graph, "signature" ); } ),
                "ert_Error signature:\nwrong shape map attached (ebs_IntObj)" );
     face.model.scanPositions[0].x = 1e9f;
     EXPECT_NE( raised(
                    [&] {
-                       search.open( face.model, face.image, graph, { 8, 8 } );
+                       search.open( face.model, face.image, graph, { 7, 7 } );
                    } )
                    .find( "too far apart" ),
                std::string::npos );

@@ -154,7 +154,7 @@ void vlf_Cascade<Data>::turn( vde_Turn turnA )
 {
     for( Data& data : dataArrE )
         data.turn( turnA, patchWidthE, patchHeightE );
-    if( turnA == vde_RIGHT || turnA == vde_LEFT )
+    if( vde_isQuarter( turnA ) )
         std::swap( patchWidthE, patchHeightE );
 }
 

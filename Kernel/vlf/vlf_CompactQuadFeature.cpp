@@ -67,8 +67,8 @@ void vlf_CompactQuadData::turn( vde_Turn turnA, int32 patchWidthA, int32 patchHe
     uint16 turned = 0;
     for( int32 i = 0; i < 16; ++i )
     {
-        const vde_Cell cell = vde_Cell{ i % 4, i / 4 }.turned( turnA, 4, 4 );
-        turned = uint16( turned | ( sig >> i & 1 ) << ( cell.column + 4 * cell.row ) );
+        const vde_PatchRect cell = vde_PatchRect{ i % 4, i / 4, 1, 1 }.turned( turnA, 4, 4 );
+        turned = uint16( turned | ( sig >> i & 1 ) << ( cell.x + 4 * cell.y ) );
     }
     sig = turned;
     findCorners();

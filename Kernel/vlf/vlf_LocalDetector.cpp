@@ -129,7 +129,7 @@ float vlf_LocalDetector::process( const eim_ByteImage& imageA, const egp_Spatial
     const int32 count = modelE.scanPositions.size();
     vde_LandmarkSearch& search = workE->search;
     search.open( modelE, imageA, inGraphA,
-                 { float( patchSizeE.width + scanWidthE ) / 2 + 1, float( patchSizeE.height + scanHeightE ) / 2 + 1 } );
+                 { float( patchSizeE.width + scanWidthE ) / 2, float( patchSizeE.height + scanHeightE ) / 2 } );
     workE->patch.attach( search.window, workE->sums, workE->squares );
     workE->patch.width = patchSizeE.width;
     workE->patch.height = patchSizeE.height;

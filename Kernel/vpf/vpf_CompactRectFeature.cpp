@@ -8,8 +8,7 @@
 void vpf_CompactRectFeature::fields( ebs_Fields& f )
 {
     f.version( record(), 101 );
-    f( "patch width =  ", patchWidthE );
-    f( "patch height = ", patchHeightE );
+    patchFields( f );
     f( "tbl size =     ", tblSizeE );
     f( "data =         ", dataE );
     f( "act adjust =   ", actAdjustE );
@@ -43,15 +42,13 @@ static bool eachRect( Word* wordsA, int32 sizeA, int32 tblSizeA, const Visit& vi
     return stages >= 0 && position == sizeA;
 }
 
-static vpf_Rect rectOf( const int16* wordsA )
+static vde_PatchRect rectOf( const int16* wordsA )
 {
-    return { wordsA[0], wordsA[1], wordsA[2], wordsA[3], float( wordsA[4] ) };
+    return { wordsA[0], wordsA[1], wordsA[2], wordsA[3] };
 }
 
 bool vpf_CompactRectFeature::isSound() const
 {
-    if( patchWidthE < 0 || patchHeightE < 0 )
-        return false;
     if( dataE.size() == 0 )
         return true;
     const auto isWithin = [this]( const int16* wordsA )
@@ -59,13 +56,13 @@ bool vpf_CompactRectFeature::isSound() const
     return tblSizeE > 0 && eachRect( dataE.data(), dataE.size(), tblSizeE, isWithin );
 }
 
-void vpf_CompactRectFeature::turn( vpf_Turn turnA, const char* functionA )
+void vpf_CompactRectFeature::turn( vde_Turn turnA, const char* functionA )
 {
     if( dataE.size() == 0 )
         ert_raiseError( "%s:\nFeature is empty", functionA );
     const auto turnRect = [&]( int16* wordsA )
     {
-        const vpf_Rect rect = rectOf( wordsA ).turned( turnA, patchWidthE, patchHeightE );
+        const vde_PatchRect rect = rectOf( wordsA ).turned( turnA, patchWidthE, patchHeightE );
         wordsA[0] = int16( rect.x );
         wordsA[1] = int16( rect.y );
         wordsA[2] = int16( rect.width );
@@ -73,7 +70,7 @@ void vpf_CompactRectFeature::turn( vpf_Turn turnA, const char* functionA )
         return true;
     };
     eachRect( dataE.data(), dataE.size(), tblSizeE, turnRect );
-    if( turnA == vpf_TURN_RIGHT || turnA == vpf_TURN_LEFT )
+    if( vde_isQuarter( turnA ) )
         std::swap( patchWidthE, patchHeightE );
 }
 
@@ -183,10 +180,10 @@ void vpf_CompactRectFeature::compile( const vpf_RectFeature& featureA )
             dataE.append( featureA.cntArrE[weak] );
             for( const int32 rectEnd = rect + featureA.cntArrE[weak]; rect < rectEnd; ++rect )
             {
-                const vpf_Rect place = featureA.rect( rect );
+                const vde_PatchRect place = featureA.rect( rect );
                 for( const int32 side : { place.x, place.y, place.width, place.height } )
                     dataE.append( int16( side ) );
-                put( place.weight * weightScale * 1024, "weight" );
+                put( featureA.wgtArrE[rect] * weightScale * 1024, "weight" );
             }
             put( featureA.thrArrE[weak] * 1024 - 512, "threshold" );
             for( int32 bin = 0; bin < tblSizeE; ++bin )

@@ -81,6 +81,18 @@ void vpf_Feature::mirrorY()
     refuseTurn( "void vpf_Feature::mirrorY()", *this );
 }
 
+void vpf_PatchFeature::patchSize( int32 widthA, int32 heightA )
+{
+    patchWidthE = widthA;
+    patchHeightE = heightA;
+}
+void vpf_PatchFeature::patchFields( ebs_Fields& f )
+{
+    f( "patch width =  ", patchWidthE );
+    f( "patch height = ", patchHeightE );
+    f.check( patchWidthE >= 0 && patchHeightE >= 0, "the patch is smaller than nothing" );
+}
+
 void vpf_Sample::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );

@@ -39,3 +39,21 @@ class vpf_Feature : public ebs_Object
     virtual void mirrorX();
     virtual void mirrorY();
 };
+
+// One that stores the size of its patch.
+class vpf_PatchFeature : public vpf_Feature
+{
+public:
+    using vpf_Feature::operator=;
+    int32 patchWidth() const override { return patchWidthE; }
+    int32 patchHeight() const override { return patchHeightE; }
+    void patchSize( int32 widthA, int32 heightA );
+    using vpf_Feature::activity;
+
+protected:
+    int64 pixelCount() const { return int64( patchWidthE ) * patchHeightE; }
+    void patchFields( ebs_Fields& f );
+
+    int32 patchWidthE = 0;
+    int32 patchHeightE = 0;
+};

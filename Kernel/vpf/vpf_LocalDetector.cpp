@@ -184,8 +184,9 @@ float vpf_LocalDetector::process( const eim_ByteImage& imageA, const egp_Spatial
 {
     const auto& features = this->features();
     vde_LandmarkSearch& search = workE->search;
-    search.open( modelE, imageA, inGraphA,
-                 { float( patchWidthE + scanWidthE ) / 2 + 1, float( patchHeightE + scanHeightE ) / 2 + 1 } );
+    search.open(
+        modelE, imageA, inGraphA,
+        { ( float( patchWidthE ) + float( scanWidthE ) ) / 2, ( float( patchHeightE ) + float( scanHeightE ) ) / 2 } );
     workE->scanner.setPatchSize( patchWidthE, patchHeightE );
     workE->scanner.setImage( search.window );
     for( int32 i = 0; i < features.size(); ++i )
@@ -204,10 +205,7 @@ void vpf_LocalDetector::scan( int32 indexA, const vpf_Feature& featureA ) const
 {
     vde_LandmarkSearch& search = workE->search;
     vpf_LocalScanner& scanner = workE->scanner;
-    const ets_Float2DVec center = search.predicted[indexA];
-    const float halfWidth = float( patchWidthE + scanWidthE ) / 2, halfHeight = float( patchHeightE + scanHeightE ) / 2;
-    scanner.setRegion( { ebs_round( center.x - halfWidth ), ebs_round( center.y - halfHeight ),
-                         ebs_round( center.x + halfWidth ), ebs_round( center.y + halfHeight ) } );
+    scanner.setRegion( search.region( indexA ) );
     const float contrast = float( patchWidthE * patchHeightE ) * minContrastE, limit = contrast * contrast;
 
     float best = -std::numeric_limits<float>::max(), sum = 0;
@@ -228,7 +226,7 @@ void vpf_LocalDetector::scan( int32 indexA, const vpf_Feature& featureA ) const
         }
     } while( scanner.next( 1 ) );
 
-    search.found[indexA] = weightedPositionE&& sum > 0 ? weightedPlace *= 1 / sum : bestPlace;
+    search.found[indexA] = sum > 0 && weightedPositionE ? weightedPlace *= 1 / sum : bestPlace;
     search.found[indexA] += { float( patchWidthE ) / 2, float( patchHeightE ) / 2 }; // from its corner to its centre
     search.activities[indexA] = sum > 0 ? sum : best;
 }

@@ -103,6 +103,21 @@ TEST_F( vpf_LocalDetectorTest, ReadsOldForms )
     EXPECT_EQ( finder.actArr().size(), 3 ) << "the marked one is gone";
 }
 
+TEST_F( vpf_LocalDetectorTest, RefusesWindowsBeyondAllImages )
+{
+    std::string text = detector( {} );
+    const std::string sizes = "patch width = 24 patch height = 24 scan width = 14 scan height = 14";
+    const std::string largest = std::to_string( std::numeric_limits<int32>::max() );
+    text.replace( text.find( sizes ), sizes.size(),
+                  "patch width = " + largest + " patch height = " + largest + " scan width = " + largest +
+                      " scan height = " + largest );
+    vpf_LocalDetector finder;
+    read( finder, text );
+    egp_SpatialGraph found;
+    EXPECT_NE( raised( [&] { finder.process( picture(), rough(), found ); } ).find( "too far apart" ),
+               std::string::npos );
+}
+
 TEST_F( vpf_LocalDetectorTest, JoinsDetectors )
 {
     Settings eyes, mouth;

@@ -3,6 +3,7 @@
 #include "ebs_Fields.h"
 #include "eim_Scaling.h"
 #include "vpf_Feature.h"
+#include "vpf_Window.h"
 
 void vpf_LocalScanner::fields( ebs_Fields& f )
 {
@@ -47,19 +48,10 @@ bool vpf_LocalScanner::next( int32 stepA )
 
 float vpf_LocalScanner::evaluate( const vpf_Feature& featureA, float limitA ) const
 {
-    const eim_IntImage& sums = workE->sums;
-    const int32 x = workE->position.x, y = workE->position.y, width = sums.width();
-    if( x + patchWidthE >= width || y + patchHeightE >= sums.height() )
+    const ets_Int2DVec& place = workE->position;
+    const int32 width = workE->sums.width(), height = workE->sums.height(); // one more than the image has
+    if( place.x >= width - patchWidthE || place.y >= height - patchHeightE )
         return -1;
-    const auto sumOf = [&]( const eim_IntImage& tableA )
-    {
-        const int32 *const top = tableA.row( y ) + x, *const bottom = tableA.row( y + patchHeightE ) + x;
-        return float( uint32( top[0] - top[patchWidthE] - bottom[0] + bottom[patchWidthE] ) );
-    };
-    const float count = float( patchWidthE * patchHeightE ), sum = sumOf( sums );
-    const float variance = sumOf( workE->squares ) * count - sum * sum; // times the squared number
-    if( !( variance > limitA ) )
-        return -1;
-    const auto* const patch = reinterpret_cast<const uint32*>( sums.row( y ) + x );
-    return featureA.activity( patch, width, float( count / std::sqrt( double( variance ) ) ) );
+    const vpf_Window window( workE->sums, workE->squares, place.x, place.y, patchWidthE, patchHeightE );
+    return window.variance > limitA ? featureA.activity( window.corner, width, window.invDev() ) : -1;
 }

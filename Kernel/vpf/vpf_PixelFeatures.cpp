@@ -3,18 +3,6 @@
 #include "ebs_Fields.h"
 #include "ebs_Number.h"
 
-void vpf_PatchFeature::patchSize( int32 widthA, int32 heightA )
-{
-    patchWidthE = widthA;
-    patchHeightE = heightA;
-}
-void vpf_PatchFeature::patchFields( ebs_Fields& f )
-{
-    f( "patch width =  ", patchWidthE );
-    f( "patch height = ", patchHeightE );
-    f.check( patchWidthE >= 0 && patchHeightE >= 0, "the patch is smaller than nothing" );
-}
-
 static const char* const misfit = "the arrays of the feature do not fit together";
 
 int32 vpf_bin( float valueA, int32 sizeA )

@@ -10,23 +10,6 @@
 
 int32 vpf_bin( float valueA, int32 sizeA ); // the place in a table: the value rounded and cut to 16 bits
 
-class vpf_PatchFeature : public vpf_Feature
-{
-public:
-    using vpf_Feature::operator=;
-    int32 patchWidth() const override { return patchWidthE; }
-    int32 patchHeight() const override { return patchHeightE; }
-    void patchSize( int32 widthA, int32 heightA );
-    using vpf_Feature::activity;
-
-protected:
-    int64 pixelCount() const { return int64( patchWidthE ) * patchHeightE; }
-    void patchFields( ebs_Fields& f );
-
-    int32 patchWidthE = 0;
-    int32 patchHeightE = 0;
-};
-
 // Each pixel votes with its weight: for when it is above its threshold, against when it is not.
 class vpf_PixelFeature : public vpf_PatchFeature
 {

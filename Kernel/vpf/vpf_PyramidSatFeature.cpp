@@ -52,20 +52,13 @@ ebs_ObjectPtr vpf_PyramidSatFeature::mainFeature( int32 indexA ) const
     return features ? features->objectPtr( indexA ) : mainFeatureRef.pointer();
 }
 
-static const vpf_Feature& firstMain( const ebs_ObjectRef& refA, const char* functionA )
-{
-    const vpf_Feature* const feature = vpf_firstFeature( refA );
-    if( !feature )
-        ert_raiseError( "%s:\nmain feature missing", functionA );
-    return *feature;
-}
 int32 vpf_PyramidSatFeature::patchWidth() const
 {
-    return firstMain( mainFeatureRef, "int32 vpf_PyramidSatFeature::patchWidth() const" ).patchWidth();
+    return vpf_mainFeature( mainFeatureRef, "int32 vpf_PyramidSatFeature::patchWidth() const" ).patchWidth();
 }
 int32 vpf_PyramidSatFeature::patchHeight() const
 {
-    return firstMain( mainFeatureRef, "int32 vpf_PyramidSatFeature::patchHeight() const" ).patchHeight();
+    return vpf_mainFeature( mainFeatureRef, "int32 vpf_PyramidSatFeature::patchHeight() const" ).patchHeight();
 }
 
 float vpf_PyramidSatFeature::activity( const uint8*, int32, float, float ) const

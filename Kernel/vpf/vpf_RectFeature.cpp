@@ -10,8 +10,7 @@
 void vpf_RectFeature::fields( ebs_Fields& f )
 {
     const int32 version = f.version( record(), 101 );
-    f( "patch width =  ", patchWidthE );
-    f( "patch height = ", patchHeightE );
+    patchFields( f );
     f( "tbl size =     ", tblSizeE );
     f( "idx arr =      ", idxArrE );
     f( "cnt arr =      ", cntArrE );
@@ -35,7 +34,7 @@ bool vpf_RectFeature::isSound() const
     const int32 weaks = cntArrE.size();
     const bool hasSizes = wgtArrE.size() == rects && idxArrE.size() == 4 * rects && thrArrE.size() == weaks &&
                           actArrE.size() == int64( weaks ) * tblSizeE;
-    if( !hasSizes || patchWidthE < 0 || patchHeightE < 0 || ( weaks && tblSizeE < 1 ) )
+    if( !hasSizes || ( weaks && tblSizeE < 1 ) )
         return false;
     if( hasStages() && ( rejArrE.size() != weaks || !endsStage( rejArrE[weaks - 1] ) ) )
         return false;
@@ -53,14 +52,14 @@ bool vpf_RectFeature::isSound() const
     return true;
 }
 
-vpf_Rect vpf_RectFeature::rect( int32 indexA ) const
+vde_PatchRect vpf_RectFeature::rect( int32 indexA ) const
 {
     const int64 rowLength = int64( patchWidthE ) + 1;
     const int16* const corners = idxArrE.data() + 4 * indexA;
     return { int32( corners[0] % rowLength ), int32( corners[0] / rowLength ), corners[1] - corners[0],
-             int32( ( corners[2] - corners[0] ) / rowLength ), wgtArrE[indexA] };
+             int32( ( corners[2] - corners[0] ) / rowLength ) };
 }
-void vpf_RectFeature::setRect( int32 indexA, const vpf_Rect& rectA )
+void vpf_RectFeature::setRect( int32 indexA, const vde_PatchRect& rectA )
 {
     const int32 rowLength = patchWidthE + 1;
     const int32 topLeft = rectA.x + rectA.y * rowLength, bottomLeft = topLeft + rectA.height * rowLength;
@@ -69,7 +68,6 @@ void vpf_RectFeature::setRect( int32 indexA, const vpf_Rect& rectA )
     corners[1] = int16( topLeft + rectA.width );
     corners[2] = int16( bottomLeft );
     corners[3] = int16( bottomLeft + rectA.width );
-    wgtArrE[indexA] = rectA.weight;
 }
 
 void vpf_RectFeature::add( const std::vector<vpf_Rect>& rectsA, float thrA, const std::vector<float>& actsA,
@@ -83,11 +81,11 @@ void vpf_RectFeature::add( const std::vector<vpf_Rect>& rectsA, float thrA, cons
         ert_raiseError( "%s:\n%i activities instead of %i", signature, int32( actsA.size() ), tblSizeE );
     for( const vpf_Rect& rect : rectsA )
     {
-        if( !rect.isWithin( patchWidthE, patchHeightE ) )
+        if( !rect.place().isWithin( patchWidthE, patchHeightE ) )
             ert_raiseError( "%s:\na rectangle is outside the patch", signature );
-        wgtArrE.append( 0 );
+        wgtArrE.append( rect.weight );
         idxArrE.size( 4 * wgtArrE.size(), true );
-        setRect( wgtArrE.size() - 1, rect );
+        setRect( wgtArrE.size() - 1, rect.place() );
     }
     cntArrE.append( int16( rectsA.size() ) );
     thrArrE.append( thrA );
@@ -102,13 +100,13 @@ void vpf_RectFeature::add( const std::vector<vpf_Rect>& rectsA, float thrA, cons
     layoutE.clear();
 }
 
-void vpf_RectFeature::turn( vpf_Turn turnA )
+void vpf_RectFeature::turn( vde_Turn turnA )
 {
     const int32 width = patchWidthE, height = patchHeightE;
-    std::vector<vpf_Rect> rects;
+    std::vector<vde_PatchRect> rects;
     for( int32 i = 0; i < wgtArrE.size(); ++i )
         rects.push_back( rect( i ).turned( turnA, width, height ) );
-    if( turnA == vpf_TURN_RIGHT || turnA == vpf_TURN_LEFT )
+    if( vde_isQuarter( turnA ) )
         std::swap( patchWidthE, patchHeightE );
     for( int32 i = 0; i < wgtArrE.size(); ++i )
         setRect( i, rects[i] );

@@ -4,21 +4,30 @@
 #include "ebs_ShortArr.h"
 #include "eim_ByteImage.h"
 #include "eim_IntImage.h"
+#include "vde_Turn.h"
 #include "vpf_Feature.h"
-#include "vpf_Rect.h"
 
 #include <vector>
+
+// A rectangle within a patch, with the weight of its pixels.
+struct vpf_Rect
+{
+    vde_PatchRect place() const { return { x, y, width, height }; }
+
+    int32 x, y, width, height;
+    float weight;
+};
 
 // A cascade of weak features, each of which is a weighted sum over rectangles. The sum picks one of tblSize() numbers,
 // and these add up: a stage rejects a patch whose sum is still below the stage's threshold. The activity of what passes
 // is how far it was above the thresholds, on average; that of the rest is -1 / the stage's number.
-class vpf_RectFeature : public vpf_Feature
+class vpf_RectFeature : public vpf_PatchFeature
 {
     K_OBJECT( vpf_RectFeature, vpf_Feature )
     vpf_RectFeature() = default;
-    vpf_RectFeature( int32 patchWidthA, int32 patchHeightA, int32 tblSizeA )
-        : patchWidthE( patchWidthA ), patchHeightE( patchHeightA ), tblSizeE( tblSizeA )
+    vpf_RectFeature( int32 patchWidthA, int32 patchHeightA, int32 tblSizeA ) : tblSizeE( tblSizeA )
     {
+        patchSize( patchWidthA, patchHeightA );
     }
     void fields( ebs_Fields& f ) override;
 
@@ -29,8 +38,6 @@ class vpf_RectFeature : public vpf_Feature
     void add( const std::vector<vpf_Rect>& rectsA, float thrA, const std::vector<float>& actsA,
               float stageThrA = NO_STAGE_END );
 
-    int32 patchWidth() const override { return patchWidthE; }
-    int32 patchHeight() const override { return patchHeightE; }
     int32 tblSize() const { return tblSizeE; }
     int32 weakCount() const { return cntArrE.size(); }
     bool hasStages() const { return rejArrE.size() > 0; }
@@ -42,10 +49,10 @@ class vpf_RectFeature : public vpf_Feature
     // On pixels, each threshold counts as soon as its weak feature is added, and the mean is taken over these.
     float activity( const uint8* patchA, int32 imageWidthA, float avgA, float invDevA ) const override;
 
-    void rotateRight90() override { turn( vpf_TURN_RIGHT ); }
-    void rotateLeft90() override { turn( vpf_TURN_LEFT ); }
-    void mirrorX() override { turn( vpf_MIRROR_X ); }
-    void mirrorY() override { turn( vpf_MIRROR_Y ); }
+    void rotateRight90() override { turn( vde_RIGHT ); }
+    void rotateLeft90() override { turn( vde_LEFT ); }
+    void mirrorX() override { turn( vde_MIRROR_X ); }
+    void mirrorY() override { turn( vde_MIRROR_Y ); }
 
     // What its training told: false positives and false negatives among training and test samples.
     float prpTrnFpr = 1;
@@ -77,9 +84,9 @@ private:
 
     bool isSound() const;
     static bool endsStage( float rejA ) { return rejA > -1e20; }
-    vpf_Rect rect( int32 indexA ) const;
-    void setRect( int32 indexA, const vpf_Rect& rectA );
-    void turn( vpf_Turn turnA );
+    vde_PatchRect rect( int32 indexA ) const;
+    void setRect( int32 indexA, const vde_PatchRect& rectA );
+    void turn( vde_Turn turnA );
     const Layout& layout( int32 iWidthA ) const;
 
     template<int32 count>
@@ -90,8 +97,6 @@ private:
     float finish( const Layout& layoutA, size_t stageA, const uint32* iPatchA, float invDevA, float sumA,
                   float marginA ) const;
 
-    int32 patchWidthE = 0;
-    int32 patchHeightE = 0;
     int32 tblSizeE = 0;
     ebs_ShortArr idxArrE; // the corners of the rectangles: their places in the patch's own table of sums
     ebs_ShortArr cntArrE; // how many rectangles each weak feature has

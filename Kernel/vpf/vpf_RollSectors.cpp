@@ -50,3 +50,10 @@ const vpf_Feature* vpf_firstFeature( const ebs_ObjectRef& refA )
         return refA.as<vpf_Feature>();
     return collection->size() > 0 ? ebs_as<vpf_Feature>( collection->at( 0 ) ) : nullptr;
 }
+const vpf_Feature& vpf_mainFeature( const ebs_ObjectRef& refA, const char* functionA )
+{
+    const vpf_Feature* const feature = vpf_firstFeature( refA );
+    if( !feature )
+        ert_raiseError( "%s:\nmain feature missing", functionA );
+    return *feature;
+}

@@ -40,3 +40,4 @@ void vpf_mirrorGraph( egp_SpatialGraph& graphA, int32 patchWidthA );
 
 // The feature, or the first one of a collection; none when there is none.
 const vpf_Feature* vpf_firstFeature( const ebs_ObjectRef& refA );
+const vpf_Feature& vpf_mainFeature( const ebs_ObjectRef& refA, const char* functionA ); // fails when there is none

@@ -14,8 +14,9 @@
 #include <ctime>
 #include <sstream>
 
-// Time for a million windows of a scan for faces over a whole picture: from 24 pixels on, each scale 1.1 times the one before.
-// Both judge windows by the same pairs of rectangles, as many as the argument says, and reject all of them thereafter.
+// Time for a million windows of a scan for faces over a whole picture: from 24 pixels on, each scale 1.1 times the one
+// before. Both judge windows by the same pairs of rectangles, as many as the argument says, and reject all of them
+// thereafter.
 
 static constexpr float scaleStep = 1.1f;
 

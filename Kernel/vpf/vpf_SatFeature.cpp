@@ -43,20 +43,13 @@ void vpf_SatFeature::fields( ebs_Fields& f )
                         "esm_InStream& vpf_SatFeature::read( esm_InStream& inA )" );
 }
 
-static const vpf_Feature& mainFeature( const ebs_ObjectRef& refA, const char* functionA )
-{
-    const vpf_Feature* const feature = vpf_firstFeature( refA );
-    if( !feature )
-        ert_raiseError( "%s:\nmain feature missing", functionA );
-    return *feature;
-}
 int32 vpf_SatFeature::patchWidth() const
 {
-    return mainFeature( mainFeatureRef, "int32 vpf_SatFeature::patchWidth() const" ).patchWidth();
+    return vpf_mainFeature( mainFeatureRef, "int32 vpf_SatFeature::patchWidth() const" ).patchWidth();
 }
 int32 vpf_SatFeature::patchHeight() const
 {
-    return mainFeature( mainFeatureRef, "int32 vpf_SatFeature::patchHeight() const" ).patchHeight();
+    return vpf_mainFeature( mainFeatureRef, "int32 vpf_SatFeature::patchHeight() const" ).patchHeight();
 }
 
 const egp_SpatialGraph& vpf_SatFeature::graph() const

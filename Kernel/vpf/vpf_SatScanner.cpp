@@ -116,44 +116,16 @@ int32 vpf_SatScanner::scanArea() const
     return std::max( workImage().width() - patchWidth, 0 ) * std::max( workImage().height() - patchHeight, 0 );
 }
 
-// Tables are of int32, but hold sums that wrap around as unsigned numbers do.
-static const uint32* at( const eim_IntImage& tableA, int32 xA, int32 yA )
+vpf_Window vpf_SatScanner::window( int32 xA, int32 yA ) const
 {
-    return reinterpret_cast<const uint32*>( tableA.row( yA ) ) + xA;
-}
-
-// The sum over the window at the table's position, whose lower corners are that far below.
-static inline uint32 windowSum( const uint32* tableA, int64 belowA, int32 widthA )
-{
-    return tableA[0] - tableA[widthA] - tableA[belowA] + tableA[belowA + widthA];
-}
-
-// The variance of a window, times the square of the number of its pixels.
-static inline float scaledVariance( uint32 sumA, uint32 squaresA, float pixelsA )
-{
-    return float( squaresA ) * pixelsA - float( sumA ) * float( sumA );
-}
-
-static inline float invDev( float varianceA, float pixelsA )
-{
-    return float( pixelsA / std::sqrt( double( varianceA ) ) );
-}
-
-const uint32* vpf_SatScanner::window( int32 xA, int32 yA, float& varianceA ) const
-{
-    const int64 below = int64( patchHeight ) * workE->sums.width();
-    const uint32* const corner = at( workE->sums, xA, yA );
-    varianceA = scaledVariance( windowSum( corner, below, patchWidth ),
-                                windowSum( at( workE->squares, xA, yA ), below, patchWidth ), pixelCount() );
-    return corner;
+    return { workE->sums, workE->squares, xA, yA, patchWidth, patchHeight };
 }
 
 float vpf_SatScanner::activityAt( const vpf_Feature& featureA, float minVarA ) const
 {
     featureA.checkFits( patchWidth, patchHeight );
-    float variance;
-    const uint32* const corner = window( workE->x, workE->y, variance );
-    return variance > minVarA ? featureA.activity( corner, workE->sums.width(), invDev( variance, pixelCount() ) ) : -1;
+    const vpf_Window shown = window( workE->x, workE->y );
+    return shown.variance > minVarA ? featureA.activity( shown.corner, workE->sums.width(), shown.invDev() ) : -1;
 }
 
 // 1 / the standard deviation of windows side by side, or 0 for those with too little contrast.
@@ -162,9 +134,9 @@ EIM_CLONES static void rowInvDevs( const uint32* sumsA, const uint32* squaresA, 
 {
     for( int32 i = 0; i < countA; ++i )
     {
-        const float variance = scaledVariance( windowSum( sumsA + i, belowA, widthA ),
-                                               windowSum( squaresA + i, belowA, widthA ), pixelsA );
-        invDevsA[i] = variance > minVarA ? invDev( variance, pixelsA ) : 0;
+        const float variance = vpf_scaledVariance( vpf_windowSum( sumsA + i, belowA, widthA ),
+                                                   vpf_windowSum( squaresA + i, belowA, widthA ), pixelsA );
+        invDevsA[i] = variance > minVarA ? vpf_invDev( variance, pixelsA ) : 0;
     }
 }
 
@@ -173,11 +145,12 @@ const ebs_FloatArr& vpf_SatScanner::rowActivities( const vpf_Feature& featureA, 
     featureA.checkFits( patchWidth, patchHeight );
     Work& work = *workE;
     const int32 count = workImage().width() - patchWidth;
-    const uint32* const sums = at( work.sums, 0, work.y );
+    const uint32* const sums = vpf_tableAt( work.sums, 0, work.y );
+    const float pixels = float( patchWidth ) * float( patchHeight );
     work.invDevs.size( count );
     work.activities.size( count );
-    rowInvDevs( sums, at( work.squares, 0, work.y ), int64( patchHeight ) * work.sums.width(), patchWidth, pixelCount(),
-                minVarA, count, work.invDevs.data() );
+    rowInvDevs( sums, vpf_tableAt( work.squares, 0, work.y ), int64( patchHeight ) * work.sums.width(), patchWidth,
+                pixels, minVarA, count, work.invDevs.data() );
     featureA.activities( sums, work.sums.width(), work.invDevs.data(), count, work.activities.data() );
     return work.activities;
 }
@@ -191,9 +164,7 @@ float vpf_SatScanner::angDeg( const vpf_RollEstimator& estimatorA, int32 xA, int
                         "float vpf_SatScanner::angDeg( const vpf_RollEstimator& estimatorA, int32 xA, int32 yA, float "
                         "rollMidDegA, float rollRangeDegA )",
                         xA, yA );
-    float variance;
-    const uint32* const corner = window( xA, yA, variance );
-    return estimatorA.estimateRoll( corner, work.sums.width(), patchWidth, patchHeight,
-                                    variance > 0 ? invDev( variance, pixelCount() ) : 0, rollMidDegA, rollRangeDegA,
-                                    activityA );
+    const vpf_Window shown = window( xA, yA );
+    return estimatorA.estimateRoll( shown.corner, work.sums.width(), patchWidth, patchHeight, shown.invDev(),
+                                    rollMidDegA, rollRangeDegA, activityA );
 }

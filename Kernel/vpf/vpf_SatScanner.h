@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ebs_FloatArr.h"
-#include "eim_IntImage.h"
 #include "vde_ScaledImage.h"
+#include "vpf_Window.h"
 
 class vpf_Feature;
 class vpf_RollEstimator;
@@ -70,13 +70,10 @@ private:
         int32 x = 0;
         int32 y = 0;
     };
-    float pixelCount() const { return float( patchWidth ) * float( patchHeight ); } // of the window
     void createTables() const;
     bool nextRow() const;
     const ebs_FloatArr& rowActivities( const vpf_Feature& featureA, float minVarA ) const;
-    // Where the window at that place begins in the table of sums, and the variance of its pixels times their number's
-    // square.
-    const uint32* window( int32 xA, int32 yA, float& varianceA ) const;
+    vpf_Window window( int32 xA, int32 yA ) const;
 
     ebs_State<Work> workE;
 };

@@ -9,15 +9,8 @@ void vpf_Sequence::fields( ebs_Fields& f )
     f( "feature arr =  ", featureArr );
     f( "acc thr arr =  ", accThrArr );
     f( "rej thr arr =  ", rejThrArr );
-    f( "patch width =  ", patchWidthE );
-    f( "patch height = ", patchHeightE );
+    patchFields( f );
     f( "normalized output = ", normalizedOutput );
-}
-
-void vpf_Sequence::patchSize( int32 widthA, int32 heightA )
-{
-    patchWidthE = widthA;
-    patchHeightE = heightA;
 }
 
 float vpf_Sequence::activity( const uint8* patchA, int32 imageWidthA, float avgA, float invDevA ) const

@@ -6,13 +6,10 @@
 
 // Features whose activities add up, one after the other. The sum ends the sequence as soon as it is below the stage's
 // threshold for rejection or has reached the one for acceptance; stages may lack either.
-class vpf_Sequence : public vpf_Feature
+class vpf_Sequence : public vpf_PatchFeature
 {
     K_OBJECT( vpf_Sequence, vpf_Feature )
     void fields( ebs_Fields& f ) override;
-    int32 patchWidth() const override { return patchWidthE; }
-    int32 patchHeight() const override { return patchHeightE; }
-    void patchSize( int32 widthA, int32 heightA );
     using vpf_Feature::activity;
     float activity( const uint8* patchA, int32 imageWidthA, float avgA, float invDevA ) const override;
 
@@ -22,8 +19,4 @@ class vpf_Sequence : public vpf_Feature
     // Whether to tell the end of the sequence: the activity is below -0.5 for a patch that was rejected early, at least
     // 0.5 for one that was accepted early, and between them for the others.
     bool normalizedOutput = false;
-
-private:
-    int32 patchWidthE = 0;
-    int32 patchHeightE = 0;
 };

@@ -50,8 +50,9 @@ class BackgroundJob {
     return std::move(outcome_->result);
   }
 
-  // Computes again, even for the same inputs: the picture is another.
+  // Computes again, even for the same inputs: the picture is another. What still runs for the old one is dropped.
   void Invalidate() {
+    outcome_ = std::make_shared<Outcome>();
     requested_.reset();
     finished_.reset();
   }
@@ -90,7 +91,7 @@ class BackgroundJob {
   base::thread::WorkerThreadPool& Pool() const { return base::thread::WorkerThreadPool::GetInstance(application_); }
 
   ApplicationIF* const application_;
-  const std::shared_ptr<Outcome> outcome_ = std::make_shared<Outcome>();
+  std::shared_ptr<Outcome> outcome_ = std::make_shared<Outcome>();
   std::weak_ptr<const void> lifetime_;  // of the last job
   std::optional<Inputs> requested_;
   std::optional<Inputs> finished_;

@@ -71,10 +71,9 @@ class BWQVXFilter : public EmptyFilter {
     state_->curve_values = {brightness, contrast};
     const int brightness_row = state_->brightness.RowOfSlider(brightness);
     const int contrast_row = state_->contrast.RowOfSlider(contrast);
-    UploadCurve(
+    UploadGreyCurve(
         [&](int level) {
-          const float grey = state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
-          return std::array<float, 3>{grey, grey, grey};
+          return state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
         },
         &state_->curve);
   }

@@ -25,6 +25,7 @@ class CropFilterStub : public EmptyFilter {
   bool ApplyToImage(ImageDataWrapper* image) override {
     constexpr int kLeastSide = 32;
     if (!image->data() || image->width() < 1 || image->height() < 1) return false;
+    if (image->type() != base::image::ImageDataType_RGBA8) return false;
     const int least = std::min({image->width(), image->height(), kLeastSide});
     base::image::PixelRect rect = NormalizedRectToPixelRect(crop_, image->width(), image->height());
     rect.width = std::max(rect.width, least);

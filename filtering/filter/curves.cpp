@@ -6,24 +6,20 @@
 #include "base/port/logging.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
-namespace {
-
-std::unique_ptr<base::image::ImageDataWrapper> Load(ApplicationIF* application, const std::string& name, int width) {
-  auto image = application->LoadBitmapResource(name, base::image::ImageDataType_RGBA8);
-  if (image && image->width() >= width && image->height() >= 1) return image;
-  LOG(ERROR) << "The curves " << name << " are missing or less than " << width << " wide";
-  return nullptr;
-}
-
-}  // namespace
 
 CurvePicture::CurvePicture(ApplicationIF* application, const std::string& name, int width)
-    : image_(Load(application, name, width)), pixels_per_level_(width / 256) {}
+    : image_(application->LoadBitmapResource(name, base::image::ImageDataType_RGBA8)),
+      width_(image_ ? image_->width() : width),
+      pixels_per_level_(width / 256) {
+  if (image_ && width_ >= width && image_->height() >= 1) return;
+  LOG(ERROR) << "The curves " << name << " are missing or less than " << width << " wide";
+  image_ = nullptr;
+}
 
-std::array<uint8_t, 3> CurvePicture::Rgb(int row, int level) const {
-  if (!image_) return {static_cast<uint8_t>(level), static_cast<uint8_t>(level), static_cast<uint8_t>(level)};
+std::array<float, 3> CurvePicture::Rgb(int row, int level) const {
+  if (!image_) return {float(level), float(level), float(level)};
   const uint8_t* pixel = image_->PixelPointer(level * pixels_per_level_, std::clamp(row, 0, height() - 1));
-  return {pixel[0], pixel[1], pixel[2]};
+  return {float(pixel[0]), float(pixel[1]), float(pixel[2])};
 }
 
 int CurvePicture::RowOfSlider(int value) const {
@@ -47,6 +43,22 @@ void UploadCurve(const std::function<std::array<float, 3>(int level)>& curve, ba
     value = next;
   }
   texture->Upload(512, 1, texels);
+}
+
+void UploadGreyCurve(const std::function<float(int level)>& curve, base::opengles2::Texture* texture) {
+  UploadCurve(
+      [&](int level) {
+        const float grey = curve(level);
+        return std::array<float, 3>{grey, grey, grey};
+      },
+      texture);
+}
+
+float SampleLinear(const std::function<float(int level)>& curve, float place) {
+  place = std::clamp(place, 0.0f, 255.0f);
+  const int low = static_cast<int>(place);
+  const float from = curve(low), to = curve(std::min(low + 1, 255));
+  return from + (to - from) * (place - low);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

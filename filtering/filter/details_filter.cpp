@@ -30,11 +30,11 @@ struct State {
 };
 
 Size ReducedSize(int width, int height) {
-  constexpr int kLongest = 2048;
-  float scale = 0.33f;
-  if (width <= 3000 && height <= 3000) scale = 0.4f;
-  if (width <= 2000 && height <= 2000) scale = 0.5f;
-  scale = std::min({scale, float{kLongest} / width, float{kLongest} / height});
+  constexpr float kLongest = 2048;
+  const int longer = std::max(width, height);
+  const float scale = longer <= 2000 ? 0.5f : longer <= 3000 ? 0.4f : 0.33f;
+  const float limit = kLongest / longer;
+  if (scale > limit) return {std::lround(width * limit), std::max(1l, std::lround(height * limit))};
   return {std::max(1, static_cast<int>(width * scale)), std::max(1, static_cast<int>(height * scale))};
 }
 
@@ -43,8 +43,8 @@ std::unique_ptr<Details> ComputeDetails(ApplicationIF* application, Size full) {
   auto reduced = application->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_Luma8);
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
   if (!reduced || !preview) return nullptr;
-  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-  return std::make_unique<Details>(Details{std::move(reduced), ComputeLocalStructure(*preview, &pool)});
+  return std::make_unique<Details>(
+      Details{std::move(reduced), ComputeLocalStructure(application, *preview, full.first, full.second)});
 }
 
 class DetailsQVXFilter : public EmptyFilter {

@@ -77,4 +77,21 @@ class FakeApplicationIF : public ApplicationIF {
   int rerenders_ = 0;
 };
 
+// A host that has every picture a filter may ask for.
+class HostWithPictures : public filter::FakeApplicationIF {
+ public:
+  explicit HostWithPictures(Image photo) { source = std::move(photo); }
+  Image LoadBitmapResource(const std::string& name, int32_t type) override {
+    const bool has_two_pixels_a_level = name.find("film") == 0 || name.find("sepia") == 0;
+    base::image::ImageDataWrapper ramps(has_two_pixels_a_level ? 512 : 256, 280);
+    for (int y = 0; y < ramps.height(); ++y) {
+      for (int x = 0; x < ramps.width(); ++x) {
+        uint8_t* pixel = ramps.PixelPointer(x, y);
+        pixel[0] = pixel[1] = pixel[2] = x * 256 / ramps.width(), pixel[3] = 255;
+      }
+    }
+    return base::image::ConvertPixels(ramps.data(), ramps.width(), ramps.height(), ramps.stride(), type);
+  }
+};
+
 }  // namespace brisel_mobile_tamm::filtering::filter

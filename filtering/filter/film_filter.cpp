@@ -38,15 +38,15 @@ struct FilmState {
 struct FadingFilmState : FilmState {
   explicit FadingFilmState(ApplicationIF* application)
       : FilmState(application), weak(application, "film_curves_min.png", 512) {}
-  std::array<uint8_t, 3> Weak(int row, int level) const { return weak.Rgb(row, level); }
+  std::array<float, 3> Weak(int row, int level) const { return weak.Rgb(row, level); }
 
   const CurvePicture weak;
 };
 
 struct VintageState : FilmState {
   using FilmState::FilmState;
-  std::array<uint8_t, 3> Weak(int, int level) const {
-    const uint8_t grey = level * 510 / 511;  // the levels of a straight ramp of 512 pixels
+  std::array<float, 3> Weak(int, int level) const {
+    const float grey = level * 510 / 511;  // the levels of a straight ramp of 512 pixels
     return {grey, grey, grey};
   }
 };
@@ -58,6 +58,26 @@ std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application) {
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
   return std::make_unique<Blurs>(Blurs{rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 0.65f, &pool),
                                        rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 1.4f, &pool)});
+}
+
+void ApplyLook(FilterParameter* parameter, int look) {
+  struct Look {
+    int saturation, glow, vignette;
+  };
+  constexpr Look kValues[kLooks] = {
+      {-20, 0, 50}, {-30, 25, 70}, {0, 0, 50},   {0, 25, 30},    {0, 0, 75},   {0, 75, 75},  {0, 75, 75},
+      {0, 75, 75},  {-100, 0, 0},  {-100, 0, 0}, {-100, 30, 50}, {0, 25, 50},  {0, 25, 65},  {0, 0, 50},
+      {-20, 0, 65}, {-40, 0, 0},   {0, 0, 0},    {-50, 0, 0},    {0, 0, 0},    {-50, 0, 20}, {-50, 0, 40},
+      {-50, 0, 60}, {-50, 0, 20},  {-50, 0, 40}, {-50, 0, 60},   {-50, 0, 20}, {-50, 0, 40}, {-50, 0, 60},
+  };
+  const Look values = look >= 0 && look < kLooks ? kValues[look] : Look{0, 0, 0};
+  parameter->SetParameterInt(3, look);
+  parameter->SetParameterInt(14, 0);
+  parameter->SetParameterInt(0, 0);
+  parameter->SetParameterInt(9, 50);
+  parameter->SetParameterInt(2, values.saturation);
+  parameter->SetParameterInt(19, values.glow);
+  parameter->SetParameterInt(6, values.vignette);
 }
 
 template <class State, int32_t kType>
@@ -83,7 +103,11 @@ class FilmBaseQVXFilter : public EmptyFilter {
     return true;
   }
 
-  int32_t ContextAction(FilterParameter* parameter, int32_t action) override;
+  int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
+    if (action != 6) return 0;
+    ApplyLook(parameter, parameter->GetParameterInt(3));
+    return 1;
+  }
 
  protected:
   std::string GetFragmentShaderName() const override { return "film.fsh"; }
@@ -119,33 +143,6 @@ class FilmBaseQVXFilter : public EmptyFilter {
   const std::shared_ptr<State> state_;
   GLuint preview_texture_ = 0;
 };
-
-void ApplyLook(FilterParameter* parameter, int look) {
-  struct Look {
-    int saturation, glow, vignette;
-  };
-  constexpr Look kValues[kLooks] = {
-      {-20, 0, 50}, {-30, 25, 70}, {0, 0, 50},   {0, 25, 30},    {0, 0, 75},   {0, 75, 75},  {0, 75, 75},
-      {0, 75, 75},  {-100, 0, 0},  {-100, 0, 0}, {-100, 30, 50}, {0, 25, 50},  {0, 25, 65},  {0, 0, 50},
-      {-20, 0, 65}, {-40, 0, 0},   {0, 0, 0},    {-50, 0, 0},    {0, 0, 0},    {-50, 0, 20}, {-50, 0, 40},
-      {-50, 0, 60}, {-50, 0, 20},  {-50, 0, 40}, {-50, 0, 60},   {-50, 0, 20}, {-50, 0, 40}, {-50, 0, 60},
-  };
-  const Look values = look >= 0 && look < kLooks ? kValues[look] : Look{0, 0, 0};
-  parameter->SetParameterInt(3, look);
-  parameter->SetParameterInt(14, 0);
-  parameter->SetParameterInt(0, 0);
-  parameter->SetParameterInt(9, 50);
-  parameter->SetParameterInt(2, values.saturation);
-  parameter->SetParameterInt(19, values.glow);
-  parameter->SetParameterInt(6, values.vignette);
-}
-
-template <class State, int32_t kType>
-int32_t FilmBaseQVXFilter<State, kType>::ContextAction(FilterParameter* parameter, int32_t action) {
-  if (action != 6) return 0;
-  ApplyLook(parameter, parameter->GetParameterInt(3));
-  return 1;
-}
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t look) {
   if (key == 3) ApplyLook(parameter, look);

@@ -86,12 +86,7 @@ struct State {
       }
     }
     const CurvePicture paper(application, "sepia_curve_for_frames.png", 512);
-    UploadCurve(
-        [&](int level) {
-          const auto rgb = paper.Rgb(5, level);
-          return std::array<float, 3>{float{1} * rgb[0], float{1} * rgb[1], float{1} * rgb[2]};
-        },
-        style);
+    UploadCurve([&](int level) { return paper.Rgb(5, level); }, style);
   }
 };
 

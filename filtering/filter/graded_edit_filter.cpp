@@ -2,6 +2,7 @@
 #include <array>
 #include <atomic>
 #include <cmath>
+#include <tuple>
 
 #include "base/opengles2/device.h"
 #include "base/opengles2/texture.h"
@@ -34,13 +35,10 @@ enum Key {
   kSmoothing = 654,
 };
 
-// What decides the tone map: the five settings, the resolution and the photo's size.
-using Inputs = std::array<int, 8>;
+using Sliders = std::array<int, 5>;  // of alpha, beta, black point, white point, smoothing
 
-// The photo's luminance, fetched once for the jobs that follow each other on the main worker.
-struct Source {
-  FloatImage luma;
-};
+// What decides the tone map: besides these its longer side and the photo's size.
+using Inputs = std::tuple<Sliders, int, int, int>;
 
 struct State {
   explicit State(ApplicationIF* application)
@@ -50,7 +48,8 @@ struct State {
   const CurvePicture brightness;
   int curve_value = 0;
   Texture curve;
-  std::shared_ptr<Source> source = std::make_shared<Source>();
+  // The photo's, fetched once for the jobs that follow each other on the main worker.
+  std::shared_ptr<FloatImage> luma = std::make_shared<FloatImage>();
   // Before the job, whose end waits for what runs. A render at full resolution is not cancelled by it.
   const std::shared_ptr<std::atomic<bool>> is_closing = std::make_shared<std::atomic<bool>>(false);
   BackgroundJob<Inputs, ToneMap> tone_map;
@@ -63,8 +62,8 @@ float Between(float t, const float (&values)[3]) {
   return t < 1 ? values[0] + (values[1] - values[0]) * t : values[1] + (values[2] - values[1]) * (t - 1);
 }
 
-ToneMapSettings SettingsOf(const Inputs& inputs) {
-  const auto [alpha, beta, blackpoint, whitepoint, smoothing, mode, width, height] = inputs;
+ToneMapSettings SettingsOf(const Sliders& sliders) {
+  const auto [alpha, beta, blackpoint, whitepoint, smoothing] = sliders;
   ToneMapSettings settings;
   settings.blackpoint = Between(blackpoint * 0.01f, {0.025f, 0.001f, 0});
   settings.whitepoint = Between(whitepoint * 0.01f, {1, 0.999f, 0.975f});
@@ -73,7 +72,6 @@ ToneMapSettings SettingsOf(const Inputs& inputs) {
   settings.smoothen_clamp = Between(smoothing * 0.01f, {0, 0.0075f, 0.01f});
   settings.smoothen_weight = Between(smoothing * 0.01f, {0, 0.525f, 0.65f});
   settings.blur_taps = static_cast<int>(Between(smoothing * 0.01f, {1, 9, 15}));
-  (void)mode, (void)width, (void)height;
   return settings;
 }
 
@@ -82,9 +80,19 @@ FloatImage FetchLuma(ApplicationIF* application, int width, int height, int limi
   const double scale = std::min({1.0, std::sqrt(kMostPixels / (double{1} * width * height)),
                                  static_cast<double>(limit) / std::max(width, height)});
   const auto image =
-      application->GetScaledSrcImage(std::max(1, static_cast<int>(width * scale)),
-                                     std::max(1, static_cast<int>(height * scale)), base::image::ImageDataType_Luma8);
+      application->GetScaledSrcImage(std::max(1l, std::lround(width * scale)),
+                                     std::max(1l, std::lround(height * scale)), base::image::ImageDataType_Luma8);
   return image ? gradedit::FromLuma(*image) : FloatImage();
+}
+
+void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
+  constexpr int kKeys[] = {kAlpha, kBeta, kWhitepoint, kBlackpoint, kSmoothing};
+  constexpr int kValues[kPresets][5] = {
+      {50, 60, 50, 50, 50}, {45, 45, 50, 50, 100}, {50, 60, 0, 100, 45}, {50, 75, 50, 50, 80}};
+  parameter->SetParameterInt(kPreset, preset);
+  for (int i = 0; i < 5; ++i) {
+    parameter->SetParameterInt(kKeys[i], preset >= 0 && preset < kPresets ? kValues[preset][i] : 0);
+  }
 }
 
 class GradEditQVXFilter : public EmptyFilter {
@@ -94,7 +102,7 @@ class GradEditQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return 100; }
   void InvalidateCache() override {
-    state_->source = std::make_shared<Source>();
+    state_->luma = std::make_shared<FloatImage>();
     state_->tone_map.Invalidate();
   }
 
@@ -103,19 +111,25 @@ class GradEditQVXFilter : public EmptyFilter {
     constexpr int kOffsets[kPresets][3] = {{0, 0, 0}, {0, -10, -10}, {-15, -15, 0}, {-10, -30, 0}};
     const auto [brightness, saturation, strength] =
         kOffsets[std::clamp(parameter.GetParameterInt(kPreset), 0, kPresets - 1)];
+    const auto slider = [&](int32_t key, int offset, int least) {
+      return std::clamp(std::clamp(parameter.GetParameterInt(key), -100, 100) + offset, least, 100);
+    };
     UpdateMap(parameter, context);
-    UpdateCurve(std::clamp(parameter.GetParameterInt(kBrightness) + brightness, -100, 100));
+    UpdateCurve(slider(kBrightness, brightness, -100));
 
     const bool is_ready = static_cast<bool>(state_->map);
     EmptyFilter::Prepare(parameter, context);
     SetUniform("bypass", is_ready ? 0 : 1);
-    SetUniform("strength", std::clamp(parameter.GetParameterInt(kStrength) + strength, 0, 100) * 0.01f);
-    const int colour = std::clamp(parameter.GetParameterInt(kSaturation) + saturation, -100, 100);
-    SetUniform("saturation", Between((colour + 100) * 0.005f, {0, 1.35f, 3.5f}));
+    SetUniform("strength", slider(kStrength, strength, 0) * 0.01f);
+    SetUniform("saturation", Between((slider(kSaturation, saturation, -100) + 100) * 0.005f, {0, 1.35f, 3.5f}));
     return is_ready;
   }
 
-  int32_t ContextAction(FilterParameter* parameter, int32_t action) override;
+  int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
+    if (action != 6) return 0;
+    ApplyPreset(parameter, kPreset, parameter->GetParameterInt(kPreset));
+    return 1;
+  }
 
  protected:
   std::string GetFragmentShaderName() const override { return "graded_edit.fsh"; }
@@ -130,24 +144,18 @@ class GradEditQVXFilter : public EmptyFilter {
     const int full = std::min(base::opengles2::GetMaxTextureSize(), std::max(width, height));
     const int preview = std::max({context.scaledWidth, context.scaledHeight, 1200});
     const int side = mode == kRenderScaleSmall ? 256 : mode == kRenderScalePreview ? std::min(preview, full) : full;
-    const Inputs inputs = {parameter.GetParameterInt(kAlpha),
-                           parameter.GetParameterInt(kBeta),
-                           parameter.GetParameterInt(kBlackpoint),
-                           parameter.GetParameterInt(kWhitepoint),
-                           parameter.GetParameterInt(kSmoothing),
-                           side,
-                           width,
-                           height};
+    const Sliders sliders = {parameter.GetParameterInt(kAlpha), parameter.GetParameterInt(kBeta),
+                             parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
+                             parameter.GetParameterInt(kSmoothing)};
     const auto map = state_->tone_map.Update(
-        inputs,
-        [=, source = state_->source,
-         closing = state_->is_closing](ApplicationIF* application) -> std::unique_ptr<ToneMap> {
+        {sliders, side, width, height},
+        [=, luma = state_->luma, closing = state_->is_closing](ApplicationIF* application) -> std::unique_ptr<ToneMap> {
           auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-          if (source->luma.values.empty()) source->luma = FetchLuma(application, width, height, full);
-          if (source->luma.values.empty()) return nullptr;
+          if (luma->values.empty()) *luma = FetchLuma(application, width, height, full);
+          if (luma->values.empty()) return nullptr;
           application->OnPreviewProgressChanged(0, 1);
-          auto computed = std::make_unique<ToneMap>(gradedit::ComputeToneMap(
-              gradedit::FitInto(source->luma, side, &pool), SettingsOf(inputs), *closing, &pool));
+          auto computed = std::make_unique<ToneMap>(
+              gradedit::ComputeToneMap(gradedit::FitInto(*luma, side, &pool), SettingsOf(sliders), *closing, &pool));
           application->OnPreviewProgressChanged(1, 1);
           return computed;
         });
@@ -158,32 +166,11 @@ class GradEditQVXFilter : public EmptyFilter {
     if (state_->curve && state_->curve_value == brightness) return;
     state_->curve_value = brightness;
     const int row = state_->brightness.NearestRowOfSlider(brightness);
-    UploadCurve(
-        [&](int level) {
-          const float grey = state_->brightness.Level(row, level);
-          return std::array<float, 3>{grey, grey, grey};
-        },
-        &state_->curve);
+    UploadGreyCurve([&](int level) { return state_->brightness.Level(row, level); }, &state_->curve);
   }
 
   const std::shared_ptr<State> state_;
 };
-
-void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
-  constexpr int kKeys[] = {kAlpha, kBeta, kWhitepoint, kBlackpoint, kSmoothing};
-  constexpr int kValues[kPresets][5] = {
-      {50, 60, 50, 50, 50}, {45, 45, 50, 50, 100}, {50, 60, 0, 100, 45}, {50, 75, 50, 50, 80}};
-  parameter->SetParameterInt(kPreset, preset);
-  for (int i = 0; i < 5; ++i) {
-    parameter->SetParameterInt(kKeys[i], preset >= 0 && preset < kPresets ? kValues[preset][i] : 0);
-  }
-}
-
-int32_t GradEditQVXFilter::ContextAction(FilterParameter* parameter, int32_t action) {
-  if (action != 6) return 0;
-  ApplyPreset(parameter, kPreset, parameter->GetParameterInt(kPreset));
-  return 1;
-}
 
 }  // namespace
 

@@ -38,6 +38,10 @@ void ComputeCurve(const base::image::ImageDataWrapper& image, int left, int top,
   }
 }
 
+bool TileSizeIsLargeEnough(int photo_width, int photo_height, const base::image::ImageDataWrapper& preview) {
+  return photo_width * 0.2f <= preview.width() && photo_height * 0.2f <= preview.height();
+}
+
 }  // namespace
 
 LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool) {
@@ -58,6 +62,16 @@ LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image,
     }
   });
   return structure;
+}
+
+LocalStructure ComputeLocalStructure(ApplicationIF* application, const base::image::ImageDataWrapper& preview,
+                                     int photo_width, int photo_height) {
+  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+  if (!TileSizeIsLargeEnough(photo_width, photo_height, preview)) {
+    const auto photo = application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+    if (photo) return ComputeLocalStructure(*photo, &pool);
+  }
+  return ComputeLocalStructure(preview, &pool);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -3,8 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "base/image/imagedata_wrapper.h"
-#include "base/opengles2/texture.h"
+#include "base/application_if.h"
 #include "base/thread/worker_thread_pool.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -18,5 +17,10 @@ struct LocalStructure {
 };
 
 LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool);
+
+// Of the photo that the host edits, from its preview or, where that is too small for tiles to hold enough of it, from
+// the whole photo.
+LocalStructure ComputeLocalStructure(ApplicationIF* application, const base::image::ImageDataWrapper& preview,
+                                     int photo_width, int photo_height);
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -339,6 +339,14 @@ TEST_F(LookFilters, LooksAndStylesComeFromTheirTables) {
   EXPECT_EQ(filter->ContextAction(retro.get(), 8), 0);
 }
 
+TEST_F(LookFilters, RetroDoesWithoutThePicturesThatTheHostLacks) {
+  const auto parameter = Defaults(16);
+  parameter->SetParameterInt(6, 0);
+  parameter->SetParameterInt(19, 0);
+  parameter->SetParameterInt(234, 1);
+  ExpectNear({195, 123, 69}, At(DrawPhoto(*parameter), 150, 100), "only the matte print");
+}
+
 TEST_F(LookFilters, FramesFitThePhoto) {
   // Artwork whose red tells the column and green the row.
   const int side = 100;

@@ -61,10 +61,7 @@ struct State {
       : brightness(application, "brightnesscurves8bit_256_201.png"),
         contrast(application, "contrastcurves8bit_256_201.png"),
         styles(application, "hp_curves.png"),
-        aged(application) {
-    const uint8_t black[4] = {};
-    no_light_leak.Upload(1, 1, black);
-  }
+        aged(application) {}
 
   const CurvePicture brightness, contrast, styles;
   std::array<int, 4> curve_values{};  // that the curve texture was made for
@@ -75,7 +72,7 @@ struct State {
 
   std::string scratches_name, light_leak_name;  // of the pictures that the textures hold
   float aspect_ratio = 0;
-  Texture scratches{GL_ALPHA}, light_leak, no_light_leak;
+  Texture scratches{GL_ALPHA}, light_leak;
 };
 
 bool IsAboutSquare(float aspect_ratio) { return aspect_ratio > 0.85f && aspect_ratio < 1.15f; }
@@ -87,7 +84,11 @@ std::unique_ptr<Aged> ComputeAged(ApplicationIF* application) {
   auto vignette = application->CreateAutorotatedTexture(
       IsAboutSquare(aspect_ratio) ? "vignette_2048_square_quarter.jpg" : "vignette_2048_quarter.jpg",
       base::image::ImageDataType_Red8, 0, aspect_ratio);
-  if (!vignette) return nullptr;
+  if (!vignette) {
+    LOG(ERROR) << "The vignette is missing";
+    vignette = std::make_unique<base::image::ImageDataWrapper>(1, 1, base::image::ImageDataType_Red8);
+    *vignette->data() = 255;
+  }
   if (preview->width() < preview->height()) vignette = ReorientImage(*vignette, base::image::Orientation(1));
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   return std::make_unique<Aged>(Aged{rendering::AntBlurConstant(*preview, 0.1f, &pool), std::move(vignette)});
@@ -219,13 +220,11 @@ class RetroQVXFilter : public EmptyFilter {
  protected:
   std::string GetFragmentShaderName() const override { return "retro.fsh"; }
 
-  std::vector<TextureBinding> GetTextures(const FilterParameter& parameter) override {
-    const bool has_leak = state_->light_leak && parameter.GetParameterInt(kLightLeakStrength) != 0 &&
-                          parameter.GetParameterInt(kLightLeak) != kNoLightLeak;
+  std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
     return {{state_->blurred.name(), Uniform("blurTexture")},
             {state_->vignette.name(), Uniform("vignetteTexture")},
             {state_->scratches.name(), Uniform("scratchesTexture")},
-            {(has_leak ? state_->light_leak : state_->no_light_leak).name(), Uniform("lightLeakTexture")},
+            {state_->light_leak.name(), Uniform("lightLeakTexture")},
             {state_->curve.name(), Uniform("curveTexture")}};
   }
 
@@ -258,14 +257,15 @@ class RetroQVXFilter : public EmptyFilter {
     }
   }
 
+  // Without a name or a picture the texture is black, which changes nothing.
   void Load(const std::string& name, int32_t type, Texture* texture) const {
-    texture->Reset();
-    if (name.empty()) return;
-    if (const auto picture = application_if_->CreateAutorotatedTexture(name, type, 0, state_->aspect_ratio)) {
-      texture->Upload(picture->width(), picture->height(), picture->data());
-    } else {
-      LOG(ERROR) << "The picture " << name << " is missing";
+    ApplicationIF::Image picture;
+    if (!name.empty()) {
+      picture = application_if_->CreateAutorotatedTexture(name, type, 0, state_->aspect_ratio);
+      if (!picture) LOG(ERROR) << "The picture " << name << " is missing";
     }
+    const uint8_t black[4] = {};
+    texture->Upload(picture ? picture->width() : 1, picture ? picture->height() : 1, picture ? picture->data() : black);
   }
 
   void UpdateCurve(const FilterParameter& parameter) {
@@ -279,16 +279,17 @@ class RetroQVXFilter : public EmptyFilter {
     constexpr int kBands[kStyles] = {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 16, 17, 21};
     const int style_row = kBands[style] * 10 + 5;
     const float weight = strength * 0.01f;
-    const auto toned = [&](int level, int c) {
-      return std::floor(0.5f + level * (1 - weight) + state_->styles.Rgb(style_row, level)[c] * weight);
-    };
     UploadCurve(
         [&](int level) {
           const float lit = state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
           const float matte = (0.6f + (lit / 255 - 0.6f) * 0.9f) * 255;  // neither full black nor full white
-          const int low = static_cast<int>(matte), high = std::min(low + 1, 255);
           std::array<float, 3> value;
-          for (int c = 0; c < 3; ++c) value[c] = toned(low, c) + (toned(high, c) - toned(low, c)) * (matte - low);
+          for (int c = 0; c < 3; ++c) {
+            const auto toned = [&](int i) {
+              return std::floor(0.5f + i * (1 - weight) + state_->styles.Rgb(style_row, i)[c] * weight);
+            };
+            value[c] = SampleLinear(toned, matte);
+          }
           return value;
         },
         &state_->curve);

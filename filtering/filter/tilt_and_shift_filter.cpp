@@ -65,8 +65,10 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
     const bool is_ellipse = placed->GetParameterInt(kShape) > 0;
     const float x = std::max(placed->GetParameterFloat(kInnerX), 1.0f) * 0.005f;
     const float y = std::max(placed->GetParameterFloat(kInnerY), 1.0f) * 0.005f;
-    UpdateBlur({center, is_ellipse ? 4 * x : 10, 4 * y, angle, 4 - placed->GetParameterFloat(kBlur) * 0.04f});
-    UpdateCurve(parameter.GetParameterInt(kBrightness), parameter.GetParameterInt(kContrast));
+    const float blur = std::clamp(placed->GetParameterFloat(kBlur), 0.0f, 100.0f);
+    UpdateBlur({center, is_ellipse ? 4 * x : 10, 4 * y, angle, 4 - blur * 0.04f});
+    UpdateCurve(std::clamp(parameter.GetParameterInt(kBrightness), -100, 100),
+                std::clamp(parameter.GetParameterInt(kContrast), -100, 100));
 
     const float transition = std::max(placed->GetParameterFloat(kTransition), 5.0f) * 0.0025f;
     const float length = std::hypot(x, y), along = 2 * std::max(x, y) / length * transition / length;
@@ -108,13 +110,11 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
     state_->curve_values = {brightness, contrast};
     const int brightness_row = brightness < 0 ? 25 : 15;
     const float lit = std::abs(brightness) * 0.01f, steep = std::abs(contrast) * 0.01f;
-    UploadCurve(
+    const auto steepened = [this](int level) { return state_->contrast.Level(15, level); };
+    UploadGreyCurve(
         [&](int level) {
           const float value = state_->brightness.Level(brightness_row, level) * lit + level * (1 - lit);
-          const int low = static_cast<int>(value), high = std::min(low + 1, 255);
-          const float from = state_->contrast.Level(15, low), to = state_->contrast.Level(15, high);
-          const float grey = (from + (to - from) * (value - low)) * steep + value * (1 - steep);
-          return std::array<float, 3>{grey, grey, grey};
+          return SampleLinear(steepened, value) * steep + value * (1 - steep);
         },
         &state_->curve);
   }

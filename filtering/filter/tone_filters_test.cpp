@@ -210,5 +210,17 @@ TEST(LocalStructure, PullsTonesToThoseThatAreFrequent) {
   EXPECT_LT(structure.curves[5], 4 * 15);
 }
 
+TEST(LocalStructure, TakesTheWholePhotoWhereThePreviewIsTooSmall) {
+  FakeApplicationIF application;
+  application.source = std::make_unique<base::image::ImageDataWrapper>(1000, 30);
+  std::fill(application.source->data(), application.source->data() + 1000 * 30 * 4, 128);
+  const auto extent = [&](int preview_width) {
+    const auto preview = application.GetPreviewSrcImage(preview_width, 6, base::image::ImageDataType_RGBA8);
+    return ComputeLocalStructure(&application, *preview, 1000, 30).extent_x;
+  };
+  EXPECT_FLOAT_EQ(extent(199), 1000 / 40.0f);
+  EXPECT_FLOAT_EQ(extent(210), 210 / 9.0f);
+}
+
 }  // namespace
 }  // namespace brisel_mobile_tamm::filtering::filter

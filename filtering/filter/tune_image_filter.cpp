@@ -1,5 +1,6 @@
-#include <cmath>
+#include <algorithm>
 #include <tuple>
+#include <utility>
 
 #include "base/opengles2/texture.h"
 #include "base/port/logging.h"
@@ -16,6 +17,7 @@ namespace {
 
 using base::image::ImageDataType_RGBA8;
 using base::opengles2::Texture;
+using Size = std::pair<int, int>;
 
 struct Surroundings {
   rendering::Picture planes;
@@ -27,24 +29,29 @@ struct State {
       : brightness(application, "tune_image_qvx_brightness.png"),
         contrast(application, "tune_image_qvx_contrast.png"),
         white_balance(application, "tunehue_0to200_mitte100.png"),
-        surroundings(application) {}
+        surroundings(application) {
+    CHECK_AS(brightness.width() == 256, "brightnessSource->width == 256");
+    CHECK_AS(contrast.width() == 256, "contrastSource->width == 256");
+    CHECK_AS(white_balance.width() == 256, "wbSource->width == 256");
+  }
 
   const CurvePicture brightness, contrast, white_balance;
   std::tuple<int, int, int> curve_values;  // that the curve texture was made for
   Texture curve;
 
-  BackgroundJob<bool, Surroundings> surroundings;
+  BackgroundJob<Size, Surroundings> surroundings;
   Texture planes;
   Texture structure{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
   LocalStructure structure_size;
 };
 
-std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application) {
+std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Size full) {
   const auto preview = application->GetPreviewSrcImage(-1, -1, ImageDataType_RGBA8);
   if (!preview) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   return std::make_unique<Surroundings>(
-      Surroundings{rendering::AntBlurTuneImage(*preview, &pool), ComputeLocalStructure(*preview, &pool)});
+      Surroundings{rendering::AntBlurTuneImage(*preview, &pool),
+                   ComputeLocalStructure(application, *preview, full.first, full.second)});
 }
 
 class TuneImageQVXFilter : public EmptyFilter {
@@ -56,14 +63,14 @@ class TuneImageQVXFilter : public EmptyFilter {
   void InvalidateCache() override { state_->surroundings.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    UpdateSurroundings();
+    UpdateSurroundings({context.hundredPercentWidth, context.hundredPercentHeight});
     UpdateCurve(parameter);
     const bool is_ready = static_cast<bool>(state_->planes);
-    const float contrast = parameter.GetParameterFloat(1);
-    const float saturation = (parameter.GetParameterFloat(2) + 100) * 0.01f;
     // More contrast makes colours stronger by itself.
+    const float stronger = std::max(parameter.GetParameterFloat(1), 0.0f) * 0.0025f;
+    const float saturation = (parameter.GetParameterFloat(2) + 100) * 0.01f;
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("saturation", std::max(saturation - 0.5f * std::max((contrast + 100) * 0.005f - 0.5f, 0.0f), 0.0f));
+    SetUniform("saturation", std::max(saturation - stronger, 0.0f));
     SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(10) * 0.01f : 0);
     SetUniform("shadows", is_ready ? parameter.GetParameterFloat(20) * 0.01f : 0);
     SetUniform("highlights", is_ready ? parameter.GetParameterFloat(21) * 0.01f : 0);
@@ -82,8 +89,9 @@ class TuneImageQVXFilter : public EmptyFilter {
   }
 
  private:
-  void UpdateSurroundings() {
-    const std::unique_ptr<Surroundings> result = state_->surroundings.Update(true, ComputeSurroundings);
+  void UpdateSurroundings(Size full) {
+    const std::unique_ptr<Surroundings> result = state_->surroundings.Update(
+        full, [full](ApplicationIF* application) { return ComputeSurroundings(application, full); });
     if (!result) return;
     state_->planes.Upload(result->planes->width(), result->planes->height(), result->planes->data());
     const LocalStructure& structure = state_->structure_size = std::move(result->structure);
@@ -101,8 +109,7 @@ class TuneImageQVXFilter : public EmptyFilter {
     UploadCurve(
         [&](int level) {
           const int toned = state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
-          const auto rgb = state_->white_balance.Rgb(white_balance_row, toned);
-          return std::array<float, 3>{float{1} * rgb[0], float{1} * rgb[1], float{1} * rgb[2]};
+          return state_->white_balance.Rgb(white_balance_row, toned);
         },
         &state_->curve);
   }

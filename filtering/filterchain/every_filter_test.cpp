@@ -18,22 +18,6 @@ using base::opengles2::Pixels;
 
 constexpr int32_t kBlackAndWhite = 7;  // its grain differs from run to run
 
-// A host that has every picture a filter may ask for.
-class HostWithPictures : public filter::FakeApplicationIF {
- public:
-  explicit HostWithPictures(Image photo) { source = std::move(photo); }
-  Image LoadBitmapResource(const std::string&, int32_t type) override {
-    ImageDataWrapper ramps(512, 280);
-    for (int y = 0; y < ramps.height(); ++y) {
-      for (int x = 0; x < ramps.width(); ++x) {
-        uint8_t* pixel = ramps.PixelPointer(x, y);
-        pixel[0] = pixel[1] = pixel[2] = x / 2, pixel[3] = 255;
-      }
-    }
-    return base::image::ConvertPixels(ramps.data(), ramps.width(), ramps.height(), ramps.stride(), type);
-  }
-};
-
 std::unique_ptr<ImageDataWrapper> Hills(int width, int height) {
   auto photo = std::make_unique<ImageDataWrapper>(width, height);
   for (int y = 0; y < height; ++y) {
@@ -61,13 +45,15 @@ class EveryFilter : public testing::TestWithParam<int32_t> {
     return filter::FilterRegistry::GetInstance().GetDescriptor(GetParam())->CreateDefaultParameter();
   }
 
-  Pixels Export(int width, int height, int cores) const {
+  Pixels Export(int width, int height, int cores) const { return Export(Defaults(), width, height, cores); }
+
+  static Pixels Export(std::unique_ptr<FilterParameter> parameter, int width, int height, int cores) {
     base::thread::WorkerThreadPool::ShutDown();
     base::SetCpuCountForTesting(cores);
     const auto image = Hills(width, height);
-    HostWithPictures host(image->Clone());
+    filter::HostWithPictures host(image->Clone());
     FilterChain chain;
-    chain.AddFilterParameter(Defaults());
+    chain.AddFilterParameter(std::move(parameter));
     FilterChainRenderer(&host).Render(chain, 3, image.get());
     return PixelsOf(*image);
   }
@@ -86,7 +72,7 @@ TEST_P(EveryFilter, TakesEverySizeOnAnyNumberOfCores) {
 
 TEST_P(EveryFilter, LooksAlikeOnScreenAndOff) {
   const int width = 300, height = 200;
-  HostWithPictures host(Hills(width, height));
+  filter::HostWithPictures host(Hills(width, height));
   const auto preview = filter::FilterRegistry::GetInstance().CreateFilter(GetParam(), &host, false);
   const Pixels on_screen = filter::Draw(preview.get(), *Defaults(), PixelsOf(*host.source), width, height);
   const Pixels exported = Export(width, height, 8);
@@ -97,6 +83,16 @@ TEST_P(EveryFilter, LooksAlikeOnScreenAndOff) {
       return std::accumulate(pixels.begin(), pixels.end(), 0.0) / pixels.size();
     };
     EXPECT_NEAR(mean(on_screen), mean(exported), 1);
+  }
+}
+
+// Hosts pass on what they stored long ago, or what others sent.
+TEST_P(EveryFilter, TakesAnyNumbers) {
+  const auto defaults = Defaults();
+  for (const float number : {std::nanf(""), 3e38f, -3e38f, -101.0f}) {
+    auto parameter = defaults->Clone();
+    for (const auto& [key, value] : defaults->GetFloatMap()) parameter->SetParameterFloat(key, number);
+    EXPECT_FALSE(Export(std::move(parameter), 40, 30, 2).empty()) << number;
   }
 }
 

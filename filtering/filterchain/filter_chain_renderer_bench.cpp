@@ -59,20 +59,11 @@ void RenderChain_GL(benchmark::State& state) {
 BENCHMARK(RenderChain)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(RenderChain_GL)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Whatever picture a filter asks for is there.
-class HostWithPictures : public filter::FakeApplicationIF {
- public:
-  HostWithPictures() { source = Photo(512, 384); }
-  Image LoadBitmapResource(const std::string&, int32_t type) override {
-    return base::image::ConvertPixels(source->data(), source->width(), source->height(), source->stride(), type);
-  }
-};
-
 // What a frame of the live preview costs before it is drawn, once the filter knows the picture: nothing is uploaded or
 // computed. The argument is the filter type; 1 changes nothing.
 void PrepareFrame(benchmark::State& state) {
   GlForTesting gl;
-  HostWithPictures host;
+  filter::HostWithPictures host(Photo(512, 384));
   const FilterParameter parameter(state.range(0));
   const auto filter = filter::FilterRegistry::GetInstance().CreateFilter(state.range(0), &host, false);
   filter::RenderContext context;

@@ -3,17 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/port/logging.h"
+
 namespace brisel_mobile_tamm::filtering::gradedit {
 namespace {
 
 using base::thread::WorkerThreadPool;
-
-template <class Row>
-void ForRows(int height, WorkerThreadPool* pool, const Row& row) {
-  pool->RunBands(height, [&](int first, int end) {
-    for (int y = first; y < end; ++y) row(y);
-  });
-}
 
 FloatImage Halved(const FloatImage& image, WorkerThreadPool* pool) {
   FloatImage half(image.width / 2, image.height / 2);
@@ -57,41 +52,74 @@ FloatImage Interpolated(const FloatImage& image, int width, int height, WorkerTh
   return resized;
 }
 
-// One row of a pass with a symmetric kernel; at( t ) answers the samples that lie t places on.
-template <class At>
-void ConvolveRow(const std::vector<float>& kernel, int width, const At& at, float* out) {
-  const int half = static_cast<int>(kernel.size()) / 2;
-  const float* centre = at(0);
-  for (int x = 0; x < width; ++x) out[x] = kernel[half] * centre[x];
-  for (int t = 1; t <= half; ++t) {
-    const float *before = at(-t), *after = at(t), weight = kernel[half + t];
-    for (int x = 0; x < width; ++x) out[x] += weight * (before[x] + after[x]);
+// Convolves an image row by row with a symmetric kernel, along columns and rows. Beyond its edges the image goes on
+// with its last pixels, or with 0.
+class RowConvolver {
+ public:
+  RowConvolver(const FloatImage& image, const std::vector<float>& kernel, bool repeats_edges)
+      : image_(image),
+        kernel_(kernel),
+        repeats_edges_(repeats_edges),
+        zeros_(image.width),
+        level_(image.width + kernel.size() - 1),
+        above_and_below_(kernel.size()) {
+    CHECK(kernel.size() <= kMostTaps);
+    for (size_t i = 0; i < kernel.size(); ++i) around_.push_back(level_.data() + i);
   }
-}
 
-// Beyond its edges the image goes on with its last pixels, or with 0.
+  void Convolve(int y, float* out) {
+    // Down the columns first, into a single row that stays in the cache; then along that row.
+    const int half = static_cast<int>(kernel_.size()) / 2, width = image_.width;
+    for (int i = 0; i < static_cast<int>(kernel_.size()); ++i) {
+      const int row = y + i - half, nearest = std::clamp(row, 0, image_.height - 1);
+      above_and_below_[i] = repeats_edges_ || nearest == row ? image_.row(nearest) : zeros_.data();
+    }
+    float* const inner = level_.data() + half;
+    Sum(above_and_below_, inner);
+    if (repeats_edges_) {
+      std::fill_n(level_.data(), half, inner[0]);
+      std::fill_n(inner + width, half, inner[width - 1]);
+    }
+    Sum(around_, out);
+  }
+
+ private:
+  using Samples = std::vector<const float*>;  // for each tap of the kernel those that it weighs
+
+  // The loop over the taps is compiled for each length: the sums then stay in registers.
+  template <int kHalf = 0>
+  void Sum(const Samples& samples, float* __restrict out) const {
+    if constexpr (kHalf < kMostTaps / 2) {
+      if (kernel_.size() / 2 > kHalf) return Sum<kHalf + 1>(samples, out);
+    }
+    float weights[kHalf + 1];
+    const float *before[kHalf + 1], *after[kHalf + 1];
+    for (int t = 0; t <= kHalf; ++t) {
+      weights[t] = kernel_[kHalf + t];
+      before[t] = samples[kHalf - t];
+      after[t] = samples[kHalf + t];
+    }
+    for (int x = 0; x < image_.width; ++x) {
+      float sum = weights[0] * before[0][x];
+      for (int t = 1; t <= kHalf; ++t) sum += weights[t] * (before[t][x] + after[t][x]);
+      out[x] = sum;
+    }
+  }
+
+  const FloatImage& image_;
+  const std::vector<float>& kernel_;
+  const bool repeats_edges_;
+  const std::vector<float> zeros_;
+  std::vector<float> level_;  // a row that is convolved along columns, with what lies beyond its ends
+  Samples above_and_below_, around_;
+};
+
 FloatImage Convolved(const FloatImage& image, const std::vector<float>& kernel, bool repeats_edges,
                      WorkerThreadPool* pool) {
-  const int half = static_cast<int>(kernel.size()) / 2, width = image.width, last = image.height - 1;
-  const std::vector<float> zeros(width);
-  FloatImage convolved(width, image.height);
+  FloatImage convolved(image.width, image.height);
   pool->RunBands(image.height, [&](int first, int end) {
-    // Down the columns first, into a single row that stays in the cache; then along that row.
-    std::vector<float> level(width + 2 * half);
-    float* const inner = level.data() + half;
-    for (int y = first; y < end; ++y) {
-      const auto row = [&](int t) {
-        const int nearest = std::clamp(y + t, 0, last);
-        return repeats_edges || nearest == y + t ? image.row(nearest) : zeros.data();
-      };
-      ConvolveRow(kernel, width, row, inner);
-      if (repeats_edges) {
-        std::fill_n(level.data(), half, inner[0]);
-        std::fill_n(inner + width, half, inner[width - 1]);
-      }
-      ConvolveRow(
-          kernel, width, [&](int t) { return inner + t; }, convolved.row(y));
-    }
+    RowConvolver convolver(image, kernel, repeats_edges);
+    for (int y = first; y < end; ++y) convolver.Convolve(y, convolved.row(y));
   });
   return convolved;
 }
@@ -108,8 +136,10 @@ FloatImage FromLuma(const base::image::ImageDataWrapper& luma) {
 }
 
 FloatImage Resized(const FloatImage& image, int width, int height, WorkerThreadPool* pool) {
-  if (width <= image.width / 2 && height <= image.height / 2) return Resized(Halved(image, pool), width, height, pool);
-  return Interpolated(image, width, height, pool);
+  if (width > image.width / 2 || height > image.height / 2) return Interpolated(image, width, height, pool);
+  FloatImage half = Halved(image, pool);
+  if (half.width == width && half.height == height) return half;
+  return Resized(half, width, height, pool);
 }
 
 FloatImage FitInto(const FloatImage& image, int limit, WorkerThreadPool* pool) {
@@ -138,17 +168,37 @@ FloatImage Convolved(const FloatImage& image, const std::vector<float>& kernel, 
   return Convolved(image, kernel, false, pool);
 }
 
-FloatImage Padded(const FloatImage& image, int border) {
+FloatImage ConvolvedHalf(const FloatImage& image, const std::vector<float>& kernel, WorkerThreadPool* pool) {
+  FloatImage half(image.width / 2, image.height / 2);
+  pool->RunBands(half.height, [&](int first, int end) {
+    RowConvolver convolver(image, kernel, false);
+    std::vector<float> row(image.width);
+    for (int y = first; y < end; ++y) {
+      convolver.Convolve(2 * y, row.data());
+      for (int x = 0; x < half.width; ++x) half.row(y)[x] = row[2 * x];
+    }
+  });
+  return half;
+}
+
+FloatImage Padded(const FloatImage& image, int border, WorkerThreadPool* pool) {
   FloatImage padded(image.width + 2 * border, image.height + 2 * border);
-  for (int y = 0; y < image.height; ++y) {
-    std::copy_n(image.row(y), image.width, padded.row(y + border) + border);
-  }
+  ForRows(padded.height, pool, [&](int y) {
+    float* const out = padded.row(y);
+    if (y < border || y >= border + image.height) {
+      std::fill_n(out, padded.width, 0.0f);
+      return;
+    }
+    std::fill_n(out, border, 0.0f);
+    std::copy_n(image.row(y - border), image.width, out + border);
+    std::fill_n(out + border + image.width, border, 0.0f);
+  });
   return padded;
 }
 
-FloatImage Unpadded(const FloatImage& image, int border) {
+FloatImage Unpadded(const FloatImage& image, int border, WorkerThreadPool* pool) {
   FloatImage inner(image.width - 2 * border, image.height - 2 * border);
-  for (int y = 0; y < inner.height; ++y) std::copy_n(image.row(y + border) + border, inner.width, inner.row(y));
+  ForRows(inner.height, pool, [&](int y) { std::copy_n(image.row(y + border) + border, inner.width, inner.row(y)); });
   return inner;
 }
 

@@ -8,8 +8,8 @@
 #include "filtering/gradedit/poisson.h"
 #include "filtering/gradedit/tone_map.h"
 
-// 6 megapixels of floats, with 1 and 8 threads, beside OpenCV. Larger results would mostly time the system's fresh
-// pages.
+// 6 megapixels of floats, with 1 and 8 threads, beside OpenCV. Larger results would mostly time the fresh pages that
+// OpenCV then gets from the system.
 namespace brisel_mobile_tamm::filtering::gradedit {
 namespace {
 
@@ -26,6 +26,7 @@ template <class Work>
 void Run(benchmark::State& state, const Work& work) {
   base::SetCpuCountForTesting(state.range(0));
   base::thread::WorkerThreadPool pool(nullptr);
+  const ScratchMemory scratch;
   for (auto _ : state) benchmark::DoNotOptimize(work(Picture(), &pool).values.data());
   base::SetCpuCountForTesting(0);
 }

@@ -1,6 +1,7 @@
 #include "filtering/gradedit/poisson.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace brisel_mobile_tamm::filtering::gradedit {
 namespace {
@@ -16,56 +17,43 @@ const std::vector<float>& kLevel = *new std::vector<float>{0.05407f, 0.24453f, 0
 constexpr int kBorder = 7;  // what a convolution carries over the edge is kept
 constexpr int kCoarsestSide = 16;
 
-FloatImage EverySecond(const FloatImage& image) {
-  FloatImage half(image.width / 2, image.height / 2);
-  for (int y = 0; y < half.height; ++y) {
-    for (int x = 0; x < half.width; ++x) half.row(y)[x] = image.row(2 * y)[2 * x];
-  }
-  return half;
-}
-
-// kUp applied to samples that stand two apart with zeros between them, at place i of the result: only the taps that
-// meet a sample count.
-template <class Sample>
-float Between(int i, int samples, const Sample& sample) {
-  float sum = 0;
-  for (int t = (i + 1) % 2; t < 7; t += 2) {
-    const int place = i - 3 + t;
-    if (place >= 0 && place / 2 < samples) sum += kUp[t] * sample(place / 2);
-  }
-  return sum;
-}
-
-FloatImage Doubled(const FloatImage& image, int width, int height, WorkerThreadPool* pool) {
-  FloatImage wide(width, image.height), doubled(width, height);
-  pool->RunBands(image.height, [&](int first, int end) {
+// Adds the solution of the next coarser level, without its border: its samples two apart with zeros between them,
+// convolved with kUp. Only the taps that meet a sample count.
+void AddDoubled(const FloatImage& coarser, FloatImage* solution, WorkerThreadPool* pool) {
+  const int width = solution->width, coarse_width = coarser.width - 2 * kBorder;
+  FloatImage wide(width, coarser.height - 2 * kBorder);
+  pool->RunBands(wide.height, [&](int first, int end) {
+    std::vector<float> samples(coarse_width + 4);  // with a zero before and three behind
     for (int y = first; y < end; ++y) {
-      const float* in = image.row(y);
-      for (int x = 0; x < width; ++x) wide.row(y)[x] = Between(x, image.width, [in](int i) { return in[i]; });
-    }
-  });
-  pool->RunBands(height, [&](int first, int end) {
-    for (int y = first; y < end; ++y) {
-      float* out = doubled.row(y);
-      for (int t = (y + 1) % 2; t < 7; t += 2) {
-        const int place = y - 3 + t;
-        if (place < 0 || place / 2 >= image.height) continue;
-        const float* in = wide.row(place / 2);
-        for (int x = 0; x < width; ++x) out[x] += kUp[t] * in[x];
+      std::copy_n(coarser.row(y + kBorder) + kBorder, coarse_width, samples.data() + 1);
+      float* const out = wide.row(y);
+      const float* in = samples.data();
+      for (int x = 0; x < width; x += 2, ++in) {
+        out[x] = kUp[1] * in[0] + kUp[3] * in[1] + kUp[5] * in[2];
+        if (x + 1 < width) out[x + 1] = kUp[0] * in[0] + kUp[2] * in[1] + kUp[4] * in[2] + kUp[6] * in[3];
       }
     }
   });
-  return doubled;
+  pool->RunBands(solution->height, [&](int first, int end) {
+    std::vector<float> sum(width);
+    for (int y = first; y < end; ++y) {
+      std::fill(sum.begin(), sum.end(), 0.0f);
+      for (int t = (y + 1) % 2; t < 7; t += 2) {
+        const int place = y - 3 + t;
+        if (place < 0 || place / 2 >= wide.height) continue;
+        const float* in = wide.row(place / 2);
+        for (int x = 0; x < width; ++x) sum[x] += kUp[t] * in[x];
+      }
+      std::transform(sum.begin(), sum.end(), solution->row(y), solution->row(y), std::plus<>());
+    }
+  });
 }
 
 FloatImage Solve(const FloatImage& level, int side, WorkerThreadPool* pool) {
   FloatImage solution = Convolved(level, kLevel, pool);
   if (side <= kCoarsestSide) return solution;
-  const FloatImage coarser = Padded(EverySecond(Convolved(level, kDown, pool)), kBorder);
-  const FloatImage below =
-      Doubled(Unpadded(Solve(coarser, (side + 1) / 2, pool), kBorder), level.width, level.height, pool);
-  std::transform(solution.values.begin(), solution.values.end(), below.values.begin(), solution.values.begin(),
-                 [](float a, float b) { return a + b; });
+  const FloatImage coarser = Padded(ConvolvedHalf(level, kDown, pool), kBorder, pool);
+  AddDoubled(Solve(coarser, (side + 1) / 2, pool), &solution, pool);
   return solution;
 }
 
@@ -73,7 +61,7 @@ FloatImage Solve(const FloatImage& level, int side, WorkerThreadPool* pool) {
 
 FloatImage SolvePoisson(const FloatImage& negative_divergence, WorkerThreadPool* pool) {
   const int side = std::max(negative_divergence.width, negative_divergence.height);
-  return Unpadded(Solve(Padded(negative_divergence, kBorder + 1), side, pool), kBorder + 1);
+  return Unpadded(Solve(Padded(negative_divergence, kBorder + 1, pool), side, pool), kBorder + 1, pool);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::gradedit

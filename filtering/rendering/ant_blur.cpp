@@ -167,11 +167,13 @@ class Envelope {
  private:
   template <class Function>
   void ForEachPixel(const Function& function) const {
-    size_t i = 0;
-    for (int y = 0; y < image_.height(); ++y) {
-      const uint8_t* pixel = image_.RowPointer(y);
-      for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
-    }
+    pool_->RunBands(image_.height(), [&](int first, int end) {
+      size_t i = size_t{1} * image_.width() * first;
+      for (int y = first; y < end; ++y) {
+        const uint8_t* pixel = image_.RowPointer(y);
+        for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
+      }
+    });
   }
 
   template <class Step>
@@ -200,15 +202,29 @@ class Envelope {
     });
   }
 
-  // The same on every call: a map must not flicker when it is computed again.
+  // The same on every call: a map must not flicker when it is computed again. The random numbers are the powers of
+  // 48271, so each band finds its first by itself.
   std::vector<uint8_t> Dithered() const {
     std::vector<uint8_t> bytes(map_.size());
-    uint32_t random = 1;
-    for (size_t i = 0; i < map_.size(); ++i) {
-      random = static_cast<uint32_t>(uint64_t{random} * 48271 % 0x7FFFFFFF);
-      bytes[i] = TruncToInt<uint8_t>(map_[i] + random / 2147483646.0f);
-    }
+    const int width = image_.width();
+    pool_->RunBands(image_.height(), [&](int first, int end) {
+      uint64_t random = Power(48271, size_t{1} * width * first);
+      for (size_t i = size_t{1} * width * first; i < size_t{1} * width * end; ++i) {
+        random = random * 48271 % kModulus;
+        bytes[i] = static_cast<uint8_t>(std::min(map_[i] + random / 2147483646.0f, 255.0f));
+      }
+    });
     return bytes;
+  }
+
+  static constexpr uint64_t kModulus = 0x7FFFFFFF;
+
+  static uint64_t Power(uint64_t base, size_t exponent) {
+    uint64_t power = 1;
+    for (; exponent > 0; exponent /= 2, base = base * base % kModulus) {
+      if (exponent % 2 == 1) power = power * base % kModulus;
+    }
+    return power;
   }
 
   const ImageDataWrapper& image_;
@@ -257,7 +273,7 @@ Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float si
                       WorkerThreadPool* pool) {
   const FixedDistances distances(image, centre);
   const float sharp = size * 0.5f * std::min(image.width(), image.height()) / distances.farthest();
-  const int sharp_part = TruncToInt(sharp * 4095);
+  const int sharp_part = TruncToInt<uint16_t>(sharp * 4095);
   const Table nearness = MakeTable(4096, [](int i) { return 4095 * (1 - std::sqrt(i / 4095.0)); });
   const Table power = MakeTable(4096, [&](int i) { return std::pow(i / 4096.0, strength) * 32767; });
   const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
@@ -269,11 +285,11 @@ Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float si
 
 Picture AntBlurElliptical(const ImageDataWrapper& image, const Ellipse& ellipse, WorkerThreadPool* pool) {
   const FixedDistances distances(image, ellipse.centre);
-  const double farthest = distances.farthest(), radius = farthest * (0.95 + ellipse.reach * 0.4);
-  const int scale_x = TruncToInt(32767 * farthest / (radius * (ellipse.radius_x + 0.55)));
-  const int scale_y = TruncToInt(32767 * farthest / (radius * (ellipse.radius_y + 0.55)));
-  const int offset = -(TruncToInt(6553.4 / farthest) >> 1);
-  const int turn = TruncToInt(ellipse.angle * 651.8986469044033);
+  const double reach = 0.95 + ellipse.reach * 0.4;
+  const int scale_x = TruncToInt(32767 / (reach * (ellipse.radius_x + 0.55)));
+  const int scale_y = TruncToInt(32767 / (reach * (ellipse.radius_y + 0.55)));
+  const int offset = -(TruncToInt(6553.4 / distances.farthest()) >> 1);
+  const int turn = TruncToInt(std::fmod(ellipse.angle * 651.8986469044033, 4096));
   const Table &root = RootTable(), &sine = SineTable();
   const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
     const int angle = (PolarAngle(dx, dy) >> 4) - turn;

@@ -9,6 +9,16 @@ namespace brisel_mobile_tamm::filtering::rendering {
 enum class Direction { kRight, kDown, kLeft, kUp };
 constexpr Direction kAllDirections[] = {Direction::kRight, Direction::kDown, Direction::kLeft, Direction::kUp};
 
+// Some rows together: a pixel waits for the one before it, but not for those of other rows.
+template <int kRows, class Begin, class Step>
+void SweepRows(int start, int way, int width, int y, const Begin& begin, const Step& step) {
+  decltype(begin(0, 0)) states[kRows];
+  for (int row = 0; row < kRows; ++row) states[row] = begin(start, y + row);
+  for (int i = 0, x = start; i < width; ++i, x += way) {
+    for (int row = 0; row < kRows; ++row) step(x, y + row, &states[row]);
+  }
+}
+
 // Runs a state along every row or column of a picture: begin( x, y ) makes it at the line's first pixel, step( x, y,
 // &state ) is called for each pixel, the first included. Lines are shared among the cores. Columns advance together,
 // row by row, as the memory lies.
@@ -17,11 +27,11 @@ void Sweep(Direction direction, int width, int height, base::thread::WorkerThrea
            const Step& step) {
   const bool forward = direction == Direction::kRight || direction == Direction::kDown;
   if (direction == Direction::kRight || direction == Direction::kLeft) {
+    const int start = forward ? 0 : width - 1, way = forward ? 1 : -1;
     pool->RunBands(height, [&](int first, int end) {
-      for (int y = first; y < end; ++y) {
-        auto state = begin(forward ? 0 : width - 1, y);
-        for (int i = 0; i < width; ++i) step(forward ? i : width - 1 - i, y, &state);
-      }
+      int y = first;
+      for (; y + 4 <= end; y += 4) SweepRows<4>(start, way, width, y, begin, step);
+      for (; y < end; ++y) SweepRows<1>(start, way, width, y, begin, step);
     });
   } else {
     pool->RunBands(width, [&](int first, int end) {

@@ -100,7 +100,7 @@ void AddPatch(const eim_ByteImage& window, float center_x, float center_y, Patch
 Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Marks>& marks,
                  const egp_SpatialGraph& mean_face) {
   constexpr int kVariants = 16, kBeside = 8;
-  constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f + 1, kTooClose = 2.5f;
+  constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f, kTooClose = 2.5f;
   const vde_LandmarkModel model = Model(mean_face);
   const std::vector<Patches> none(kMarkedNodes.size(), Patches(kPatchSide));
   Examples examples = {none, none};

@@ -201,12 +201,12 @@ class Run {
       const ScopedStageTimer timer(&timer_, "estimate", "hsv estimation");
       if (!EstimateSelectiveColorPopParams(planes, signals_.auto_enhance_level(), &params_)) return false;
     }
-    const std::vector<float>& hsv = params_.hsv_params;
-    if (params_.selective_color_pop_strength == 0 || hsv.empty() || hsv.size() % kHSVParamsSize != 0) return true;
+    const std::vector<float> hsv = ActiveHueSectors();
+    if (hsv.empty()) return true;
     if (!estimates_ && !ConvertToHSV(&planes)) return false;
 
     AlignedImageBuffer matrices;
-    if (!ComputeSectorMatrices(&matrices)) return false;
+    if (!ComputeSectorMatrices(hsv, &matrices)) return false;
     return Apply("hsv all steps", [&](buffer_t* source, buffer_t* result) {
       buffer_t matrix = *matrices.buffer();
       matrix.extent[2] = 1;
@@ -222,6 +222,18 @@ class Run {
     });
   }
 
+  // Those that change something: few pictures call for both that an estimate looks at.
+  std::vector<float> ActiveHueSectors() const {
+    const std::vector<float>& all = params_.hsv_params;
+    std::vector<float> active;
+    if (params_.selective_color_pop_strength == 0 || all.size() % kHSVParamsSize != 0) return active;
+    for (auto sector = all.begin(); sector != all.end(); sector += kHSVParamsSize) {
+      const bool is_active = sector[0] != 0 || sector[1] != 1 || sector[2] != 1;
+      if (is_active) active.insert(active.end(), sector, sector + kHSVParamsSize);
+    }
+    return active;
+  }
+
   bool ConvertToHSV(PerceptualHSV* planes) {
     const ScopedStageTimer timer(&timer_, estimates_ ? "estimate" : "filter", "hsv PerceptualHSV conversion");
     if (planes->Init(&images_.latest)) return true;
@@ -230,8 +242,7 @@ class Run {
   }
 
   // A 4 x 4 matrix for each hue sector.
-  bool ComputeSectorMatrices(AlignedImageBuffer* matrices) {
-    const std::vector<float>& hsv = params_.hsv_params;
+  bool ComputeSectorMatrices(const std::vector<float>& hsv, AlignedImageBuffer* matrices) {
     const int sectors = static_cast<int>(hsv.size() / kHSVParamsSize);
     AlignedImageBuffer inputs;
     if (!inputs.InitFromDimensions(3, sectors, 1, sizeof(float), 32)) {

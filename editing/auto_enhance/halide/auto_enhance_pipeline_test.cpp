@@ -93,7 +93,8 @@ TEST(AutoEnhancePipeline, PopsOneHueSectorAfterTheOther) {
            std::min({image(9, y, 0), image(9, y, 1), image(9, y, 2)});
   };
   Image before = Photo();
-  params.hsv_params = blue;
+  params.hsv_params = {0, 1, 1, 90, 0.08f, 0.25f, 7};  // changes nothing
+  params.hsv_params.insert(params.hsv_params.end(), blue.begin(), blue.end());
   Image sky_only = Apply(params);
   EXPECT_GT(saturation(sky_only, 3), saturation(before, 3) + 5);
   EXPECT_EQ(saturation(sky_only, 40), saturation(before, 40));

@@ -4,7 +4,7 @@
 
 #include <opencv2/ximgproc/edge_filter.hpp>
 
-#include "editing/auto_enhance/halide/drawn_portrait.h"
+#include "editing/auto_enhance/halide/bench_portrait.h"
 #include "editing/filters/halide/face_skin_color_util.h"
 #include "pipelines/bench_photo.h"
 
@@ -14,8 +14,8 @@ namespace {
 constexpr int kFaceWidth = 1000;
 
 void SkinSoftener(benchmark::State& state) {
+  DrawnPortrait& portrait = Portrait(kFaceWidth);
   UseThreads(state);
-  DrawnPortrait portrait(kWidth, kHeight, kWidth / 2, kHeight / 2, kFaceWidth / 2);
   AlignedImageBuffer softened;
   softened.InitFromBuffer(portrait.buffer());
   Faces faces;

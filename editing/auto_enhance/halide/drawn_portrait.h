@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "brisel/editing/auto_enhance/protos/redeye_filter_params.pb.h"
 #include "editing/auto_enhance/halide/aligned_image_buffer.h"
 #include "editing/auto_enhance/halide/face_params.h"
 #include "editing/auto_enhance/redeye/drawn_eye.h"
@@ -73,6 +74,20 @@ class DrawnPortrait {
     return face;
   }
 
+  // As the host would mark its red eyes.
+  brisel_editing_auto_enhance::RedeyeFilterInternalParams RedEyes() const {
+    const buffer_t& photo = *pixels_.buffer();
+    brisel_editing_auto_enhance::RedeyeFilterInternalParams eyes;
+    for (const float side : {-kEyeX, kEyeX}) {
+      auto* eye = eyes.add_parameters_per_redeye();
+      eye->set_x_min(static_cast<float>(Column(side - kEyeWidth)) / photo.extent[0]);
+      eye->set_x_max(static_cast<float>(Column(side + kEyeWidth)) / photo.extent[0]);
+      eye->set_y_min(static_cast<float>(Row(kEyeY - kEyeWidth)) / photo.extent[1]);
+      eye->set_y_max(static_cast<float>(Row(kEyeY + kEyeWidth)) / photo.extent[1]);
+    }
+    return eyes;
+  }
+
   static constexpr float kEyeX = 0.42f, kEyeY = -0.2f, kEyeWidth = 0.24f;
   static constexpr float kMouthY = 0.65f, kMouthWidth = 0.42f, kMouthHeight = 0.2f;
 
@@ -84,13 +99,16 @@ class DrawnPortrait {
     };
     const auto wave = [](float phase) { return 0.5f + 0.5f * std::sin(phase); };
     const redeye::Color wall = redeye::Mix({120, 135, 150}, {150, 165, 180}, wave(x + y));
+    const float head = inside(0, -0.2f, 1.25f, 1.5f), face = inside(0, 0, 1, 1.35f);
+    if (head == 0 && face == 0) return wall;
+
     const redeye::Color hair = redeye::Mix({35, 22, 15}, {85, 60, 40}, wave(60 * x + 6 * y));
     const redeye::Color spots = redeye::Mix({222, 172, 140}, {200, 145, 118}, wave(40 * x) * wave(37 * y + 9 * x));
     const redeye::Color skin = redeye::Mix(spots, {170, 120, 95}, std::min(1.0f, 0.5f * (x * x + 0.5f * y * y)));
     const redeye::Color tooth = redeye::Mix({222, 205, 160}, {150, 130, 95}, std::pow(wave(90 * x), 8));
 
-    redeye::Color color = redeye::Mix(wall, hair, inside(0, -0.2f, 1.25f, 1.5f));
-    color = redeye::Mix(color, skin, inside(0, 0, 1, 1.35f));
+    redeye::Color color = redeye::Mix(wall, hair, head);
+    color = redeye::Mix(color, skin, face);
     for (const float side : {-kEyeX, kEyeX}) {
       color = redeye::Mix(color, hair, inside(side, kEyeY - 0.25f, 0.26f, 0.05f));
       const redeye::Color eye =

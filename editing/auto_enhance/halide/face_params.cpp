@@ -1,5 +1,7 @@
 #include "editing/auto_enhance/halide/face_params.h"
 
+#include <algorithm>
+
 #include "base/math/trunc_to_int.h"
 
 namespace brisel_editing_auto_enhance_halide {
@@ -59,6 +61,15 @@ CompactFaceParams ConvertFaceParams(const FaceParams& face) {
   return compact;
 }
 
+// A type that only later versions know reads as the first one, and would move the left eye.
+void RemoveUnknownLandmarks(CompactFaceParams* face) {
+  auto* landmarks = face->mutable_landmarks();
+  const auto is_unknown = [](const auto& landmark) {
+    return !landmark.has_type() && !landmark.unknown_fields().empty();
+  };
+  landmarks->erase(std::remove_if(landmarks->begin(), landmarks->end(), is_unknown), landmarks->end());
+}
+
 void RescaleCompactFaceParams(int width, int height, CompactFaceParams* face) {
   const double x_scale = static_cast<double>(width) / face->image_width();
   const double y_scale = static_cast<double>(height) / face->image_height();
@@ -79,6 +90,7 @@ void RescaleCompactFaceParams(int width, int height, CompactFaceParams* face) {
 
 std::vector<CompactFaceParams> FacesForImage(const EditListFaceData& data, int width, int height) {
   std::vector<CompactFaceParams> faces(data.compact_face_params().begin(), data.compact_face_params().end());
+  for (CompactFaceParams& face : faces) RemoveUnknownLandmarks(&face);
   if (faces.empty()) {
     for (const FaceParams& face : data.face_params()) {
       faces.push_back(ConvertFaceParams(face));

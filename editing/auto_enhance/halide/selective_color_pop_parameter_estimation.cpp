@@ -13,14 +13,21 @@
 namespace brisel_editing_auto_enhance_halide {
 namespace {
 
-// Pixels of one hue. Integer sums come out the same in any order.
-struct HueBin {
+enum Hues { kAllHues, kSky, kFoliage };
+
+// As hsv_conversion writes them: 32768 is 180 degrees.
+constexpr struct HueRange {
+  int16_t first, last;
+} kHueRanges[] = {{-32768, 32767}, {-27761, -22301}, {10468, 15928}};  // 30 degrees from -152.5, 30 degrees from 57.5
+
+// Pixels of some hues. Integer sums come out the same in any order.
+struct HueSums {
   int64_t count = 0;
   int64_t saturation_sum = 0;
   int64_t row_sum = 0;
   int largest_saturation = 0;
 
-  void Add(const HueBin& other) {
+  void Add(const HueSums& other) {
     count += other.count;
     saturation_sum += other.saturation_sum;
     row_sum += other.row_sum;
@@ -28,66 +35,58 @@ struct HueBin {
   }
 };
 
-// 30 degrees a bin, the first from -182.5 on.
-using HueHistogram = std::array<HueBin, 12>;
-constexpr int kSkyBin = 1, kFoliageBin = 8;
-
-int BinOf(int hue) { return ((6 * hue + 199338) >> 15) % 12; }
-
-HueHistogram CountHues(const PerceptualHSV& planes, int first_row, int end_row) {
+HueSums SumUpRow(const PerceptualHSV& planes, int y, const HueRange& range) {
   constexpr int kDarkest = 1281, kBrightest = 63999;  // beyond them a hue is chance
-  HueHistogram bins;
   const buffer_t& image = *planes.hue.buffer();
-  for (int y = first_row; y < end_row; ++y) {
-    const ptrdiff_t row = ptrdiff_t{y} * image.stride[1];
-    const int16_t* hues = reinterpret_cast<const int16_t*>(planes.hue.buffer()->host) + row;
-    const uint16_t* saturations = reinterpret_cast<const uint16_t*>(planes.saturation.buffer()->host) + row;
-    const uint16_t* values = reinterpret_cast<const uint16_t*>(planes.value.buffer()->host) + row;
-    int64_t counts[12] = {};
-    for (int x = 0; x < image.extent[0]; ++x) {
-      if (values[x] < kDarkest || values[x] > kBrightest) continue;
-      const int index = BinOf(hues[x]);
-      HueBin& bin = bins[index];
-      ++counts[index];
-      bin.saturation_sum += saturations[x];
-      bin.largest_saturation = std::max<int>(bin.largest_saturation, saturations[x]);
-    }
-    for (size_t i = 0; i < bins.size(); ++i) {
-      bins[i].count += counts[i];
-      bins[i].row_sum += counts[i] * y;
-    }
+  const ptrdiff_t row = ptrdiff_t{y} * image.stride[1];
+  const int16_t* hues = reinterpret_cast<const int16_t*>(planes.hue.buffer()->host) + row;
+  const uint16_t* saturations = reinterpret_cast<const uint16_t*>(planes.saturation.buffer()->host) + row;
+  const uint16_t* values = reinterpret_cast<const uint16_t*>(planes.value.buffer()->host) + row;
+  uint32_t count = 0;
+  uint64_t saturation_sum = 0;
+  uint16_t largest_saturation = 0;
+  for (int x = 0; x < image.extent[0]; ++x) {
+    // Without branches, so that the compiler makes vectors of it.
+    const bool counts =
+        (values[x] >= kDarkest) & (values[x] <= kBrightest) & (hues[x] >= range.first) & (hues[x] <= range.last);
+    const uint16_t saturation = saturations[x] * counts;
+    count += counts;
+    saturation_sum += saturation;
+    largest_saturation = std::max(largest_saturation, saturation);
   }
-  return bins;
+  return {count, static_cast<int64_t>(saturation_sum), int64_t{count} * y, largest_saturation};
 }
 
-HueHistogram CountHues(const PerceptualHSV& planes) {
-  HueHistogram bins;
+// One for each of Hues.
+using HueStatistics = std::array<HueSums, std::size(kHueRanges)>;
+
+HueStatistics SumUpHues(const PerceptualHSV& planes) {
+  HueStatistics statistics;
   std::mutex mutex;
   RunBands(planes.hue.buffer()->extent[1], [&](int first, int end) {
-    const HueHistogram rows = CountHues(planes, first, end);
+    HueStatistics rows;
+    for (int y = first; y < end; ++y) {
+      for (size_t i = 0; i < rows.size(); ++i) rows[i].Add(SumUpRow(planes, y, kHueRanges[i]));
+    }
     const std::lock_guard<std::mutex> lock(mutex);
-    for (size_t i = 0; i < bins.size(); ++i) bins[i].Add(rows[i]);
+    for (size_t i = 0; i < rows.size(); ++i) statistics[i].Add(rows[i]);
   });
-  return bins;
+  return statistics;
 }
 
 // One hue beside all others of the picture. Saturations and the row are fractions, 0 without such pixels.
 struct Hue {
-  Hue(const HueHistogram& bins, int index, int height) {
-    const HueBin& bin = bins[index];
-    HueBin others;
-    for (const HueBin& other : bins) {
-      if (&other != &bin) others.Add(other);
-    }
-    const auto mean_saturation_of = [](const HueBin& hues) {
-      return hues.count ? hues.saturation_sum / (65535.0 * hues.count) : 0;
+  Hue(const HueStatistics& statistics, Hues hue, int height) {
+    const HueSums &own = statistics[hue], &all = statistics[kAllHues];
+    const auto mean_saturation_of = [](int64_t saturation_sum, int64_t count) {
+      return count ? saturation_sum / (65535.0 * count) : 0;
     };
-    mean_saturation = mean_saturation_of(bin);
-    others_mean_saturation = mean_saturation_of(others);
-    largest_saturation = bin.largest_saturation / 65535.0;
-    if (bin.count == 0) return;
-    share = static_cast<double>(bin.count) / (bin.count + others.count);
-    mean_row = static_cast<double>(bin.row_sum) / bin.count / height;
+    mean_saturation = mean_saturation_of(own.saturation_sum, own.count);
+    others_mean_saturation = mean_saturation_of(all.saturation_sum - own.saturation_sum, all.count - own.count);
+    largest_saturation = own.largest_saturation / 65535.0;
+    if (own.count == 0) return;
+    share = static_cast<double>(own.count) / all.count;
+    mean_row = static_cast<double>(own.row_sum) / own.count / height;
   }
 
   float share = 0;
@@ -206,10 +205,10 @@ bool EstimateSelectiveColorPopParams(const PerceptualHSV& planes, int level, Aut
     return false;
   }
 
-  const HueHistogram bins = CountHues(planes);
+  const HueStatistics hues = SumUpHues(planes);
   const int height = planes.hue.buffer()->extent[1];
-  const float sky_factor = SkyFactor(Hue(bins, kSkyBin, height), kSkyTunings[level == 2]);
-  const float foliage_factor = FoliageFactor(Hue(bins, kFoliageBin, height), kFoliageTunings[level == 2]);
+  const float sky_factor = SkyFactor(Hue(hues, kSky, height), kSkyTunings[level == 2]);
+  const float foliage_factor = FoliageFactor(Hue(hues, kFoliage, height), kFoliageTunings[level == 2]);
   params->hsv_params = {0, std::max(sky_factor, 1.0f),     1, -120, 1.0f / 12, 0.25f, 7,  //
                         0, std::max(foliage_factor, 1.0f), 1, 90,   1.0f / 12, 0.25f, 7};
   if (sky_factor > 1 || foliage_factor > 1) params->selective_color_pop_strength = 0.5f;

@@ -35,6 +35,17 @@ TEST(ReadSignals, LeavesOutDoubtfulFaces) {
   EXPECT_EQ(signals.faces(0).landmark_confidence(), 0.2001f);
 }
 
+TEST(ReadSignals, LeavesOutLandmarksOfUnknownTypes) {
+  EditList list;
+  CompactFaceParams* face = AddFace(1, 0, 0, list.mutable_edit_list_data()->mutable_face_data());
+  ASSERT_TRUE(face->add_landmarks()->ParseFromString("\x10\x2b"));  // type 43
+  face->add_landmarks()->set_type(CompactFaceParams::NOSE_TIP);
+  face->add_landmarks();
+  const AutoEnhanceSignals signals = ReadSignals(list, 10, 10);
+  ASSERT_EQ(signals.faces(0).landmarks_size(), 2);
+  EXPECT_EQ(signals.faces(0).landmarks(0).type(), CompactFaceParams::NOSE_TIP);
+}
+
 TEST(ReadSignals, ScalesFacesToTheImage) {
   struct {
     int recorded_width, recorded_height, width, height, x, y;

@@ -2,19 +2,19 @@
 
 #include <benchmark/benchmark.h>
 
-#include "editing/auto_enhance/halide/drawn_portrait.h"
+#include "editing/auto_enhance/halide/bench_portrait.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {
 
 // A smile in a photo of 12 megapixels; the time should grow with the face alone.
 struct Smile {
-  explicit Smile(int face_width) : portrait(4000, 3000, 2000, 1500, face_width / 2) {
+  explicit Smile(int face_width) : portrait(Portrait(face_width)) {
     *faces.Add() = portrait.FaceParams();
     whitened.InitFromBuffer(portrait.buffer());
   }
 
-  DrawnPortrait portrait;
+  DrawnPortrait& portrait;
   AlignedImageBuffer whitened;
   Faces faces;
   brisel_editing_signals_teeth_whitening::TeethWhiteningModelData models;

@@ -7,6 +7,7 @@
 #include "eim_lib.h"
 #include "eim_ShortImage.h"
 #include "eim_testing.h"
+#include "eim_TypedImage.hpp"
 #include "eim_UVByteImage.h"
 
 using namespace eim_testing;
@@ -217,6 +218,25 @@ TEST_F( eim_Images, WarpByMapsWithTheirBorderGoingOn )
     eim_FloatImage floats;
     floats.warp( source, identity, 2, 1 ); // a source of other pixels
     EXPECT_THAT( floats, ElementsAre( source[0], source[1] ) );
+}
+
+TEST_F( eim_Images, WarpManyPixelsAsSingleOnes )
+{
+    const ets_Float2DAlt turn( { 11, -3 }, { 0.9f, 0.3f, -0.4f, 1.2f } );
+    ets_Float2DAlt inverse = turn;
+    inverse.invert();
+    for( const int32 side : { 1, 2, 50 } )
+    {
+        const eim_ByteImage source = picture( side, side );
+        eim_ByteImage image;
+        image.warp( source, turn, 300, 40 );
+        for( int32 y = 0; y < image.height(); ++y )
+        {
+            ets_Float2DVec position( inverse.vec.x + inverse.mat.xy * y, inverse.vec.y + inverse.mat.yy * y );
+            for( int32 x = 0; x < image.width(); ++x, position += { inverse.mat.xx, inverse.mat.yx } )
+                ASSERT_EQ( image.row( y )[x], eim_pixelAt( source, position.x, position.y ) ) << x << " " << y;
+        }
+    }
 }
 
 TEST_F( eim_Images, Mirror )

@@ -50,3 +50,64 @@ EIM_CLONES void eim_blendRows( const float* upperA, const float* lowerA, float w
     for( int32 x = 0; x < countA; ++x )
         outA[x] = uint8( int32( eim_blend( upperA[x], lowerA[x], weightA ) ) );
 }
+
+// The nearest whole number, ties to even: a float of that size has no room for a fraction.
+static inline float rounded( float valueA )
+{
+    constexpr float roundsOff = 3 << 22;
+    return valueA + roundsOff - roundsOff;
+}
+
+// As eim_sampleAt(), for many positions. The second pixel always is the next one: the border's has all of the weight or
+// none of it.
+EIM_CLONES static void findSamples( const float* positionsA, int32 sizeA, int32 countA, int32* firstsA,
+                                    float* __restrict weightsA )
+{
+    const int32 last = sizeA - 1;
+    for( int32 i = 0; i < countA; ++i )
+    {
+        const float position = std::min( float( sizeA + 1 ), std::max( -2.0f, positionsA[i] ) );
+        const float nearest = rounded( float( position - 0.49999 ) );
+        const int32 first = int32( nearest ), isInside = ( first >= 0 ) & ( first < last ), isBehind = first >= last;
+        firstsA[i] = std::min( std::max( first, 0 ), last - 1 );
+        weightsA[i] = float( isInside ) * ( position - nearest ) + float( isBehind );
+    }
+}
+
+EIM_CLONES static void blendSquares( const uint16* upperA, const uint16* lowerA, const float* columnWeightsA,
+                                     const float* rowWeightsA, int32 countA, uint8* outA )
+{
+    for( int32 i = 0; i < countA; ++i )
+    {
+        const float upper = eim_blend( float( upperA[i] & 255 ), float( upperA[i] >> 8 ), columnWeightsA[i] );
+        const float lower = eim_blend( float( lowerA[i] & 255 ), float( lowerA[i] >> 8 ), columnWeightsA[i] );
+        outA[i] = uint8( int32( rounded( eim_blend( upper, lower, rowWeightsA[i] ) ) ) );
+    }
+}
+
+void eim_warpRow( const uint8* sourceA, int32 widthA, int32 heightA, ets_Float2DVec positionA,
+                  const ets_Float2DVec& stepA, uint8* outA, int32 countA )
+{
+    constexpr int32 block = 256;
+    float xs[block], ys[block], columnWeights[block], rowWeights[block];
+    int32 columns[block], rows[block];
+    uint16 upper[block], lower[block];
+    for( int32 x = 0; x < countA; x += block )
+    {
+        const int32 count = std::min( block, countA - x );
+        for( int32 i = 0; i < count; ++i, positionA += stepA )
+        {
+            xs[i] = positionA.x;
+            ys[i] = positionA.y;
+        }
+        findSamples( xs, widthA, count, columns, columnWeights );
+        findSamples( ys, heightA, count, rows, rowWeights );
+        for( int32 i = 0; i < count; ++i )
+        {
+            const uint8* const pixel = sourceA + int64( rows[i] ) * widthA + columns[i];
+            upper[i] = *reinterpret_cast<const eim_BytePair*>( pixel );
+            lower[i] = *reinterpret_cast<const eim_BytePair*>( pixel + widthA );
+        }
+        blendSquares( upper, lower, columnWeights, rowWeights, count, outA + x );
+    }
+}

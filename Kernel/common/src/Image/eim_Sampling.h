@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ebs_Number.h"
+#include "ets_Float2DVec.h"
 
 #include <vector>
 
@@ -29,6 +30,11 @@ inline float eim_blend( float firstA, float secondA, float weightA )
 {
     return firstA * ( 1 - weightA ) + secondA * weightA;
 }
+
+// A row of a warped image, whose pixels lie at positions in the source that go on by a step: the same as single
+// samples. The source has two rows and columns at least.
+void eim_warpRow( const uint8* sourceA, int32 widthA, int32 heightA, ets_Float2DVec positionA,
+                  const ets_Float2DVec& stepA, uint8* outA, int32 countA );
 
 // Where the pixels of a stretched row or column come from: each from one of the source and the next one.
 struct eim_Stretch

@@ -473,6 +473,13 @@ void eim_warp( eim_TmplImage<Pixel>& targetA, const eim_Image& imageA, const ets
     for( int32 y = 0; y < targetA.height(); ++y )
     {
         ets_Float2DVec position( inverse.vec.x + mat.xy * y, inverse.vec.y + mat.yy * y );
+        if constexpr( std::is_same_v<Pixel, uint8> )
+            if( source.width() > 1 && source.height() > 1 )
+            {
+                eim_warpRow( source.data(), source.width(), source.height(), position, { mat.xx, mat.yx },
+                             targetA.row( y ), widthA );
+                continue;
+            }
         for( Pixel *out = targetA.row( y ), *end = out + targetA.width(); out < end; ++out )
         {
             *out = eim_pixelAt( source, position.x, position.y );

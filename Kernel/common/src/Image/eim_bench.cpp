@@ -29,6 +29,15 @@ static void Warp( benchmark::State& state )
     for( auto _ : state )
         eim_filterWarpInterpolation( image, source, alt, width, height, buf, 2 );
 }
+static void WarpInFloats( benchmark::State& state ) // which turned copies for face finders are made by
+{
+    const int32 width = int32( state.range( 0 ) ), height = int32( state.range( 1 ) );
+    const eim_ByteImage source = picture( 800, 600 );
+    const ets_Float2DAlt alt( { -250, -50 }, { 0.9f, 0.2f, -0.2f, 0.9f } );
+    eim_ByteImage image;
+    for( auto _ : state )
+        image.warp( source, alt, width, height );
+}
 static void Warp_OpenCV( benchmark::State& state )
 {
     const int32 width = int32( state.range( 0 ) ), height = int32( state.range( 1 ) );
@@ -40,6 +49,7 @@ static void Warp_OpenCV( benchmark::State& state )
         cv::warpAffine( matOver( source ), image, alt, { width, height }, cv::INTER_LINEAR, cv::BORDER_REPLICATE );
 }
 BENCHMARK( Warp )->Args( { 128, 128 } )->Args( { 480, 400 } );
+BENCHMARK( WarpInFloats )->Args( { 128, 128 } )->Args( { 480, 400 } );
 BENCHMARK( Warp_OpenCV )->Args( { 128, 128 } )->Args( { 480, 400 } );
 
 static void Halve( benchmark::State& state )

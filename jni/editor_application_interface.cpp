@@ -6,9 +6,19 @@
 #include "jni/imagedata_wrapper_android_bitmap.h"
 #include "jni/java_object.h"
 
+#define BITMAP "Landroid/graphics/Bitmap;"
+
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 
+namespace {
+
 using base::image::ImageDataWrapperAndroidBitmap;
+
+jstring ToJava(JNIEnv* env, const std::string& text) { return env->NewStringUTF(text.c_str()); }
+int32_t ToJava(JNIEnv*, int32_t number) { return number; }
+float ToJava(JNIEnv*, float number) { return number; }
+
+}  // namespace
 
 AndroidApplicationIF::AndroidApplicationIF(JNIEnv* env, jobject native_core)
     : native_core_(env->NewGlobalRef(native_core)) {
@@ -19,67 +29,77 @@ AndroidApplicationIF::~AndroidApplicationIF() {
   if (JNIEnv* env = EnvOf(vm_)) env->DeleteGlobalRef(native_core_);
 }
 
-// For methods that take and answer plain values.
+// A method of the host's object, and what the log says beside an exception that it throws.
+struct AndroidApplicationIF::Method {
+  const char* name;
+  const char* signature;
+  std::string context = "";
+};
+
+// For methods that answer plain values.
 template <class Result, class... Arguments>
-Result AndroidApplicationIF::Call(const char* name, const char* signature, Arguments... arguments) {
+Result AndroidApplicationIF::Call(const Method& method, const Arguments&... arguments) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return Result();
-  return JavaObject(env, native_core_).Call<Result>(name, signature, arguments...);
+  const ScopedLocalFrame frame(env);
+  return JavaObject(env, native_core_, method.context)
+      .Call<Result>(method.name, method.signature, ToJava(env, arguments)...);
 }
 
-// A converted copy of the bitmap that the method answers; the bitmap is recycled.
-template <class... Arguments>
-AndroidApplicationIF::Image AndroidApplicationIF::CallForImage(int32_t type, const char* name, const char* signature,
-                                                               Arguments... arguments) {
+// Shows the pixels of the bitmap that the method answers to a function, and recycles it. False when there are none.
+template <class Function, class... Arguments>
+bool AndroidApplicationIF::UseBitmap(const Function& use, const Method& method, const Arguments&... arguments) {
   JNIEnv* env = EnvOf(vm_);
-  const jobject bitmap = JavaObject(env, native_core_).Call<jobject>(name, signature, arguments...);
-  if (!bitmap) return nullptr;
-  Image image;
+  if (!env) return false;
+  const ScopedLocalFrame frame(env);
+  const auto bitmap = JavaObject(env, native_core_, method.context)
+                          .Call<jobject>(method.name, method.signature, ToJava(env, arguments)...);
+  if (!bitmap) return false;
+  bool has_pixels = false;
   {
     const ImageDataWrapperAndroidBitmap pixels(env, bitmap);
-    if (pixels.data()) {
-      image = base::image::ConvertPixels(pixels.data(), pixels.width(), pixels.height(), pixels.stride(), type);
+    has_pixels = pixels.data() != nullptr;
+    if (has_pixels) {
+      use(pixels);
     } else {
-      LOG(ERROR) << name << ": " << pixels.failure();
+      LOG(ERROR) << method.name << ": " << pixels.failure();
     }
   }
   RecycleBitmap(env, bitmap);
+  return has_pixels;
+}
+
+template <class... Arguments>
+AndroidApplicationIF::Image AndroidApplicationIF::CallForImage(int32_t type, const Method& method,
+                                                               const Arguments&... arguments) {
+  Image image;
+  UseBitmap(
+      [&](const base::image::ImageDataWrapper& pixels) {
+        image = base::image::ConvertPixels(pixels.data(), pixels.width(), pixels.height(), pixels.stride(), type);
+      },
+      method, arguments...);
   return image;
 }
 
 void AndroidApplicationIF::RecycleBitmap(JNIEnv* env, jobject bitmap) {
-  JavaObject(env, native_core_).Call<jboolean>("recycleBitmap", "(Landroid/graphics/Bitmap;)Z", bitmap);
+  JavaObject(env, native_core_).Call<jboolean>("recycleBitmap", "(" BITMAP ")Z", bitmap);
 }
 
 AndroidApplicationIF::Image AndroidApplicationIF::LoadBitmapResource(const std::string& name, int32_t type) {
-  JNIEnv* env = EnvOf(vm_);
-  if (!env) return nullptr;
-  const ScopedLocalFrame frame(env);
-  return CallForImage(type, "loadBitmapResource", "(Ljava/lang/String;)Landroid/graphics/Bitmap;",
-                      env->NewStringUTF(name.c_str()));
+  return CallForImage(type, {"loadBitmapResource", "(Ljava/lang/String;)" BITMAP, "filename: " + name}, name);
 }
 
 AndroidApplicationIF::Image AndroidApplicationIF::GetScaledSrcImage(int width, int height, int32_t type) {
-  JNIEnv* env = EnvOf(vm_);
-  if (!env) return nullptr;
-  const ScopedLocalFrame frame(env);
-  return CallForImage(type, "getScaledSrcImage", "(II)Landroid/graphics/Bitmap;", width, height);
+  return CallForImage(type, {"getScaledSrcImage", "(II)" BITMAP}, width, height);
 }
 
 AndroidApplicationIF::Image AndroidApplicationIF::GetPreviewSrcImage(int width, int height, int32_t type) {
-  JNIEnv* env = EnvOf(vm_);
-  if (!env) return nullptr;
-  const ScopedLocalFrame frame(env);
-  return CallForImage(type, "getPreviewSrcImage", "(II)Landroid/graphics/Bitmap;", width, height);
+  return CallForImage(type, {"getPreviewSrcImage", "(II)" BITMAP}, width, height);
 }
 
 AndroidApplicationIF::Image AndroidApplicationIF::CreateAutorotatedTexture(const std::string& name, int32_t type,
                                                                            int32_t size, float aspect_ratio) {
-  JNIEnv* env = EnvOf(vm_);
-  if (!env) return nullptr;
-  const ScopedLocalFrame frame(env);
-  return CallForImage(type, "createAutorotatedTexture", "(Ljava/lang/String;IF)Landroid/graphics/Bitmap;",
-                      env->NewStringUTF(name.c_str()), size, aspect_ratio);
+  return CallForImage(type, {"createAutorotatedTexture", "(Ljava/lang/String;IF)" BITMAP}, name, size, aspect_ratio);
 }
 
 bool AndroidApplicationIF::LoadRawResource(const std::string& name, std::vector<uint8_t>* bytes) {
@@ -90,9 +110,8 @@ bool AndroidApplicationIF::LoadRawResource(const std::string& name, std::vector<
     return false;
   }
   const ScopedLocalFrame frame(env);
-  const auto contents =
-      JavaObject(env, native_core_)
-          .Call<jbyteArray>("loadRawResource", "(Ljava/lang/String;)[B", env->NewStringUTF(name.c_str()));
+  const auto contents = JavaObject(env, native_core_, "filename: " + name)
+                            .Call<jbyteArray>("loadRawResource", "(Ljava/lang/String;)[B", ToJava(env, name));
   if (!contents) {
     LOG(ERROR) << "*** AndroidApplicationIF::loadRawResource contents null";
     return false;
@@ -105,9 +124,9 @@ bool AndroidApplicationIF::LoadRawResource(const std::string& name, std::vector<
   return true;
 }
 
-bool AndroidApplicationIF::GetCompare() { return Call<jboolean>("getCompare", "()Z"); }
+bool AndroidApplicationIF::GetCompare() { return Call<jboolean>({"getCompare", "()Z"}); }
 
-void AndroidApplicationIF::RequestRerender() { Call<void>("requestRerender", "()V"); }
+void AndroidApplicationIF::RequestRerender() { Call<void>({"requestRerender", "()V"}); }
 
 std::unique_ptr<base::image::ImageHistogram> AndroidApplicationIF::GetPreviewHistogram() {
   const Image preview = GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
@@ -119,18 +138,19 @@ std::string AndroidApplicationIF::GetSourceImageExtraString(int32_t image_id) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return {};
   const ScopedLocalFrame frame(env);
-  return StringFromJava(env, JavaObject(env, native_core_)
+  return StringFromJava(env, JavaObject(env, native_core_, "source_uri: ")
                                  .Call<jstring>("getSourceImageExtraString", "(JLjava/lang/String;)Ljava/lang/String;",
-                                                jlong{image_id}, env->NewStringUTF("source_uri")));
+                                                jlong{image_id}, ToJava(env, "source_uri")));
 }
 
 std::string AndroidApplicationIF::GetPath(int32_t kind) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return {};
   const ScopedLocalFrame frame(env);
+  const JavaObject host(env, native_core_, "path: ");
   jstring path = nullptr;
-  if (kind == 0) path = Call<jstring>("getRawResourcesPath", "()Ljava/lang/String;");
-  if (kind == 1) path = Call<jstring>("getCacheDir", "()Ljava/lang/String;");
+  if (kind == 0) path = host.Call<jstring>("getRawResourcesPath", "()Ljava/lang/String;");
+  if (kind == 1) path = host.Call<jstring>("getCacheDir", "()Ljava/lang/String;");
   if (!path) LOG(FATAL) << "Path is NULL for type: " << kind;
   return StringFromJava(env, path);
 }
@@ -140,42 +160,29 @@ jobject AndroidApplicationIF::OpenInputStream(const std::string& uri) {
   if (!env) return nullptr;
   ScopedLocalFrame frame(env);
   return frame.Release(
-      Call<jobject>("openInputStream", "(Ljava/lang/String;)Ljava/io/InputStream;", env->NewStringUTF(uri.c_str())));
+      JavaObject(env, native_core_, "imageUri: " + uri)
+          .Call<jobject>("openInputStream", "(Ljava/lang/String;)Ljava/io/InputStream;", ToJava(env, uri)));
 }
 
 int64_t AndroidApplicationIF::GetStreamLength(const std::string& uri) {
-  JNIEnv* env = EnvOf(vm_);
-  if (!env) return 0;
-  const ScopedLocalFrame frame(env);
-  return Call<jlong>("getStreamLength", "(Ljava/lang/String;)J", env->NewStringUTF(uri.c_str()));
+  return Call<jlong>({"getStreamLength", "(Ljava/lang/String;)J", "Failed on getStreamLength for imageUri: " + uri},
+                     uri);
 }
 
 void AndroidApplicationIF::OnPreviewProgressChanged(float step, float steps) {
-  Call<void>("onPreviewProgressChanged", "(FF)V", step, steps);
+  Call<void>({"onPreviewProgressChanged", "(FF)V"}, step, steps);
 }
 
 void AndroidApplicationIF::OnFilterChainProgressChanged(int32_t filter_type, float step, float steps) {
-  Call<void>("onFilterChainProgressChanged", "(IFF)V", filter_type, step, steps);
+  Call<void>({"onFilterChainProgressChanged", "(IFF)V"}, filter_type, step, steps);
 }
 
 bool AndroidApplicationIF::VisitScaledSrcImage(ImageDataVisitor* visitor) {
-  JNIEnv* env = EnvOf(vm_);
-  if (!env) return false;
-  const ScopedLocalFrame frame(env);
-  const jobject bitmap = Call<jobject>("getScaledSrcImage", "(II)Landroid/graphics/Bitmap;", -1, -1);
-  if (!bitmap) return false;
-  bool visited = false;
-  {
-    const ImageDataWrapperAndroidBitmap pixels(env, bitmap);
-    if (pixels.data()) {
-      visitor->Visit(pixels.data(), pixels.width(), pixels.height(), pixels.stride(), pixels.type());
-      visited = true;
-    } else {
-      LOG(ERROR) << "getScaledSrcImage: " << pixels.failure();
-    }
-  }
-  RecycleBitmap(env, bitmap);
-  return visited;
+  return UseBitmap(
+      [visitor](const base::image::ImageDataWrapper& pixels) {
+        visitor->Visit(pixels.data(), pixels.width(), pixels.height(), pixels.stride(), pixels.type());
+      },
+      {"getScaledSrcImage", "(II)" BITMAP}, -1, -1);
 }
 
 AndroidApplicationIF::Image AndroidApplicationIF::LoadParameterBitmap(const filterchain::FilterParameter& parameter) {
@@ -184,8 +191,9 @@ AndroidApplicationIF::Image AndroidApplicationIF::LoadParameterBitmap(const filt
   JNIEnv* env = EnvOf(vm_);
   if (!env) return nullptr;
   const ScopedLocalFrame frame(env);
-  const jobject bitmap = Call<jobject>("loadBitmap", "(Ljava/lang/String;)Landroid/graphics/Bitmap;",
-                                       env->NewStringUTF(parameter.GetParameterString(kBitmapName).c_str()));
+  const auto bitmap = JavaObject(env, native_core_)
+                          .Call<jobject>("loadBitmap", "(Ljava/lang/String;)" BITMAP,
+                                         ToJava(env, parameter.GetParameterString(kBitmapName)));
   auto image = std::make_unique<ImageDataWrapperAndroidBitmap>(env, bitmap);
   if (!image->data()) return nullptr;
   return image;

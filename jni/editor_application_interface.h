@@ -33,10 +33,13 @@ class AndroidApplicationIF : public filter::ApplicationIF {
   void RecycleBitmap(JNIEnv* env, jobject bitmap);
 
  private:
+  struct Method;
   template <class Result, class... Arguments>
-  Result Call(const char* name, const char* signature, Arguments... arguments);
+  Result Call(const Method& method, const Arguments&... arguments);
+  template <class Function, class... Arguments>
+  bool UseBitmap(const Function& use, const Method& method, const Arguments&... arguments);
   template <class... Arguments>
-  Image CallForImage(int32_t type, const char* name, const char* signature, Arguments... arguments);
+  Image CallForImage(int32_t type, const Method& method, const Arguments&... arguments);
 
   JavaVM* vm_ = nullptr;
   const jobject native_core_;  // a global reference

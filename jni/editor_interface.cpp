@@ -88,6 +88,19 @@ bool ActivateOffscreenFilter(JNIEnv* env, jobject core, int32_t type) {
   return offscreen_filter != nullptr;
 }
 
+// Some filters draw on screen through their off-screen twin too, where the host asks for that look.
+void ActivateOffscreenTwin(JNIEnv* env, jobject core, const char* native, int32_t type) {
+  if (type != kControlPoints && type != kBlackAndWhite) return;
+  EnsureOffscreen(native);
+  ActivateOffscreenFilter(env, core, type);
+}
+
+void DeactivateOnscreenFilter() {
+  onscreen_filter.reset();
+  default_filter.reset();
+  onscreen_filter_is_prepared = false;
+}
+
 EmptyFilter* SelectOnscreenFilter(bool use_offscreen_variant) {
   if (!onscreen_filter || application->GetCompare()) return default_filter.get();
   if (use_offscreen_variant && offscreen_filter) {
@@ -120,25 +133,27 @@ jobject RenderTileToBitmap(JNIEnv* env, const FilterParameter& parameter, const 
   return CreateJavaBitmap(env, pixels);
 }
 
-bool CanRenderOffscreen(const char* native, int width, int height) {
-  if (!offscreen || !offscreen_filter) {
-    LOG(ERROR) << native << ": no off-screen context or filter";
-    return false;
-  }
-  if (width < 1 || height < 1 || !base::image::SizeIsSafe(width, height)) {
-    LOG(ERROR) << native << ": wrong size " << width << " x " << height;
-    return false;
-  }
-  return true;
+bool CanHavePixels(const char* native, int width, int height) {
+  if (width >= 1 && height >= 1 && base::image::SizeIsSafe(width, height)) return true;
+  LOG(ERROR) << native << ": wrong size " << width << " x " << height;
+  return false;
 }
 
-GLuint CreateTextureFromBitmap(JNIEnv* env, const char* native, GLenum filter, GLenum format, GLenum wrap,
-                               jobject bitmap, const base::image::PixelRect& region) {
-  const ImageDataWrapperAndroidBitmap image(env, bitmap);
-  if (!image.data()) {
-    LOG(ERROR) << native << ": " << image.failure();
-    return 0;
-  }
+bool CanRenderOffscreen(const char* native, int width, int height) {
+  if (offscreen && offscreen_filter) return CanHavePixels(native, width, height);
+  LOG(ERROR) << native << ": no off-screen context or filter";
+  return false;
+}
+
+// One log line tells why a bitmap isn't.
+bool IsReadable(const char* native, const ImageDataWrapperAndroidBitmap& image) {
+  if (!image.data()) LOG(ERROR) << native << ": " << image.failure();
+  return image.data() != nullptr;
+}
+
+GLuint CreateTextureFromRegion(const char* native, GLenum filter, GLenum format, GLenum wrap,
+                               const ImageDataWrapperAndroidBitmap& image, const base::image::PixelRect& region) {
+  if (!IsReadable(native, image)) return 0;
   const std::unique_ptr<ImageDataWrapper> pixels = base::image::CropImage(image, region);
   if (!pixels) {
     LOG(ERROR) << native << ": the region is not inside the bitmap";
@@ -147,9 +162,12 @@ GLuint CreateTextureFromBitmap(JNIEnv* env, const char* native, GLenum filter, G
   return base::opengles2::CreateTextureFromPixels(region.width, region.height, filter, format, wrap, pixels->data());
 }
 
-jobject RenderChainToBitmap(JNIEnv* env, jobject chain, int mode, ImageDataWrapper* image) {
+jobject RenderChainToBitmap(JNIEnv* env, const char* native, jobject chain, int mode, ImageDataWrapper* image) {
   const auto native_chain = FilterChainFromJava(env, chain);
-  if (!native_chain) return nullptr;
+  if (!native_chain) {
+    LOG(ERROR) << native << ": no filter chain";
+    return nullptr;
+  }
   filterchain::FilterChainRenderer renderer(application.get());
   if (!renderer.IsValid()) return nullptr;
   const bool is_reduced = mode == filter::kRenderScaleSmall || mode == filter::kRenderScalePreview;
@@ -157,12 +175,9 @@ jobject RenderChainToBitmap(JNIEnv* env, jobject chain, int mode, ImageDataWrapp
   return CreateJavaBitmap(env, *image);
 }
 
-// A copy of the bitmap's pixels, or none and one log line.
 std::unique_ptr<ImageDataWrapper> CopyOfBitmap(JNIEnv* env, const char* native, jobject bitmap) {
   const ImageDataWrapperAndroidBitmap image(env, bitmap);
-  if (image.data()) return image.Clone();
-  LOG(ERROR) << native << ": " << image.failure();
-  return nullptr;
+  return IsReadable(native, image) ? image.Clone() : nullptr;
 }
 
 const filterchain::FilterParameterDescriptor& DescriptorOf(int32_t type) {
@@ -193,17 +208,14 @@ NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jbool
   EnsureDefaultFilter(env, core, external_texture);
   if (onscreen_filter && onscreen_filter->GetFilterType() == type) {
     onscreen_filter->InvalidateCache();  // the picture may be another
+    if (!offscreen_filter) ActivateOffscreenTwin(env, core, __func__, type);
     return 1;
   }
   onscreen_filter.reset();
   onscreen_filter_is_prepared = false;
   if (type == 1) return 0;
   onscreen_filter = FilterRegistry::GetInstance().CreateFilter(type, application.get(), external_texture);
-  if (type == kControlPoints || type == kBlackAndWhite) {
-    // Its off-screen twin draws on screen too, where the host asks for that look.
-    EnsureOffscreen(__func__);
-    ActivateOffscreenFilter(env, core, type);
-  }
+  ActivateOffscreenTwin(env, core, __func__, type);
   return 0;
 }
 
@@ -211,11 +223,7 @@ NATIVE(jint, activateOffScreenFilter)(JNIEnv* env, jobject core, jint type) {
   return ActivateOffscreenFilter(env, core, type) ? 0 : -1;
 }
 
-NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) {
-  onscreen_filter.reset();
-  default_filter.reset();
-  onscreen_filter_is_prepared = false;
-}
+NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) { DeactivateOnscreenFilter(); }
 
 NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) { offscreen_filter.reset(); }
 
@@ -224,7 +232,7 @@ NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {}
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
   WorkerThreadPool::GetInstance(EnsureApplicationIF(env, core)).WaitForMainWorker();
-  if (onscreen_filter && onscreen_filter->GetFilterType() == kControlPoints) onscreen_filter.reset();
+  if (onscreen_filter && onscreen_filter->GetFilterType() == kControlPoints) DeactivateOnscreenFilter();
 }
 
 // Filters start their jobs themselves when they are prepared, so there is nothing to preprocess or to cancel.
@@ -264,7 +272,8 @@ NATIVE(void, deleteTexture)(JNIEnv*, jobject, jint texture) { base::opengles2::D
 
 NATIVE(jint, createRGBX8TextureFromBitmap)
 (JNIEnv* env, jobject, jint filter, jint format, jint wrap, jobject bitmap, jint x, jint y, jint width, jint height) {
-  const GLuint texture = CreateTextureFromBitmap(env, __func__, filter, format, wrap, bitmap, {x, y, width, height});
+  const ImageDataWrapperAndroidBitmap image(env, bitmap);
+  const GLuint texture = CreateTextureFromRegion(__func__, filter, format, wrap, image, {x, y, width, height});
   return texture ? static_cast<jint>(texture) : -1;
 }
 
@@ -294,16 +303,14 @@ NATIVE(jobject, offscreenFilterHundredPercentRegion)
   if (!CanRenderOffscreen(__func__, width, height)) return nullptr;
   const ScopedContextRestorer restorer;
   offscreen->context->MakeCurrent();
+  const ImageDataWrapperAndroidBitmap image(env, source);
   TileInfo tile;
   tile.x = x, tile.y = y, tile.width = width, tile.height = height;
   tile.sourceTexture =
-      CreateTextureFromBitmap(env, __func__, GL_NEAREST, GL_RGBA, GL_CLAMP_TO_EDGE, source, {x, y, width, height});
+      CreateTextureFromRegion(__func__, GL_NEAREST, GL_RGBA, GL_CLAMP_TO_EDGE, image, {x, y, width, height});
   if (!tile.sourceTexture) return nullptr;
   RenderContext context;
-  {
-    const ImageDataWrapperAndroidBitmap image(env, source);
-    SetSize(image.width(), image.height(), &context);
-  }
+  SetSize(image.width(), image.height(), &context);
   const jobject bitmap = RenderTileToBitmap(env, *FilterParameterFromJava(env, java_parameter), context, tile);
   base::opengles2::DeleteTexture(tile.sourceTexture);
   return bitmap;
@@ -311,6 +318,10 @@ NATIVE(jobject, offscreenFilterHundredPercentRegion)
 
 NATIVE(jboolean, createOnscreenOutputHistogram)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jfloatArray output) {
+  if (!output || env->GetArrayLength(output) < kHistogramValues) {
+    LOG(ERROR) << __func__ << ": no room for " << kHistogramValues << " values";
+    return false;
+  }
   EnsureApplicationIF(env, core);
   EmptyFilter* filter = SelectOnscreenFilter(false);
   RenderContext context = RenderContextFromJava(env, render_context);
@@ -334,10 +345,8 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
 }
 
 NATIVE(void, cleanUp)(JNIEnv*, jobject) {
-  onscreen_filter.reset();
-  default_filter.reset();
+  DeactivateOnscreenFilter();
   offscreen_filter.reset();
-  onscreen_filter_is_prepared = false;
   offscreen.reset();
   WorkerThreadPool::ShutDown();  // its jobs may still call the host
   application.reset();
@@ -349,16 +358,16 @@ NATIVE(jobject, renderFilterChain)
   if (!image) return nullptr;
   EnsureApplicationIF(env, core);
   if (recycle) application->RecycleBitmap(env, source);
-  return RenderChainToBitmap(env, chain, mode, image.get());
+  return RenderChainToBitmap(env, __func__, chain, mode, image.get());
 }
 
 NATIVE(jobject, renderFilterChainWithoutSource)
 (JNIEnv* env, jobject core, jint width, jint height, jobject chain, jint mode) {
-  if (width < 1 || height < 1 || !base::image::SizeIsSafe(width, height)) return nullptr;
+  if (!CanHavePixels(__func__, width, height)) return nullptr;
   EnsureApplicationIF(env, core);
   ImageDataWrapper blank(width, height);
   std::memset(blank.data(), 0, size_t{1} * blank.stride() * height);
-  return RenderChainToBitmap(env, chain, mode, &blank);
+  return RenderChainToBitmap(env, __func__, chain, mode, &blank);
 }
 
 NATIVE(jint, renderFilterChainToStream)(JNIEnv*, jobject) { return 0; }
@@ -368,10 +377,7 @@ NATIVE(jobject, rotateImage)(JNIEnv* env, jobject core, jobject source, jint tur
   std::unique_ptr<ImageDataWrapper> turned;
   {
     const ImageDataWrapperAndroidBitmap image(env, source);
-    if (!image.data()) {
-      LOG(ERROR) << __func__ << ": " << image.failure();
-      return nullptr;
-    }
+    if (!IsReadable(__func__, image)) return nullptr;
     turned = base::image::ReorientImage(image, base::image::Orientation(turns >= 1 && turns <= 3 ? turns : 0));
   }
   if (recycle) EnsureApplicationIF(env, core)->RecycleBitmap(env, source);
@@ -380,22 +386,22 @@ NATIVE(jobject, rotateImage)(JNIEnv* env, jobject core, jobject source, jint tur
 
 NATIVE(jobject, scaleImage)(JNIEnv* env, jobject, jobject source, jint width, jint height) {
   const ImageDataWrapperAndroidBitmap image(env, source);
-  if (!image.data()) return nullptr;
+  if (!IsReadable(__func__, image)) return nullptr;
   const auto scaled = base::image::ScaleImageDown(image, width, height);
   return scaled ? CreateJavaBitmap(env, *scaled) : nullptr;
 }
 
 NATIVE(jfloatArray, calculateImageHistogram)(JNIEnv* env, jobject, jobject source) {
   const ImageDataWrapperAndroidBitmap image(env, source);
-  if (!image.data()) return nullptr;
-  const jfloatArray histogram = env->NewFloatArray(4 * 256);
+  if (!IsReadable(__func__, image)) return nullptr;
+  const jfloatArray histogram = env->NewFloatArray(kHistogramValues);
   HistogramToJavaFloatArray(env, image, histogram);
   return histogram;
 }
 
 NATIVE(jfloatArray, calculateAutoTune)(JNIEnv* env, jobject, jobject source) {
   const ImageDataWrapperAndroidBitmap image(env, source);
-  if (!image.data()) return nullptr;
+  if (!IsReadable(__func__, image)) return nullptr;
   const auto values = autotune::AutoTune(image);
   const jfloatArray array = env->NewFloatArray(values.size());
   env->SetFloatArrayRegion(array, 0, values.size(), values.data());

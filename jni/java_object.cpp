@@ -5,7 +5,7 @@
 
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 
-void CheckJavaException(JNIEnv* env, const std::string& context) {
+void CheckJavaException(JNIEnv* env, std::string_view context) {
   const jthrowable exception = env->ExceptionOccurred();
   if (!exception) return;
   env->ExceptionClear();

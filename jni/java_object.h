@@ -3,12 +3,14 @@
 #include <jni.h>
 
 #include <string>
+#include <string_view>
 #include <type_traits>
+#include <utility>
 
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 
 // Nothing is thrown back to Java: a pending exception ends the process with its text, followed by the context.
-void CheckJavaException(JNIEnv* env, const std::string& context = "");
+void CheckJavaException(JNIEnv* env, std::string_view context = "");
 
 std::string StringFromJava(JNIEnv* env, jstring text);
 
@@ -40,7 +42,9 @@ class ScopedLocalFrame {
 // Calls an object's methods by name and signature, and checks for exceptions.
 class JavaObject {
  public:
-  JavaObject(JNIEnv* env, jobject object) : env_(env), object_(object), class_(env->GetObjectClass(object)) {}
+  // The context stands in the log behind the text of an exception; without one the method's name does.
+  JavaObject(JNIEnv* env, jobject object, std::string context = "")
+      : env_(env), object_(object), class_(env->GetObjectClass(object)), context_(std::move(context)) {}
   ~JavaObject() { env_->DeleteLocalRef(class_); }
   JavaObject(const JavaObject&) = delete;
   JavaObject& operator=(const JavaObject&) = delete;
@@ -51,10 +55,10 @@ class JavaObject {
     CheckJavaException(env_);
     if constexpr (std::is_void_v<Result>) {
       env_->CallVoidMethod(object_, method, arguments...);
-      CheckJavaException(env_, name);
+      Check(name);
     } else {
       const Result result = CallFor<Result>(method, arguments...);
-      CheckJavaException(env_, name);
+      Check(name);
       return result;
     }
   }
@@ -63,6 +67,10 @@ class JavaObject {
   jfloat Float(const char* getter) const { return Call<jfloat>(getter, "()F"); }
 
  private:
+  void Check(const char* method) const {
+    CheckJavaException(env_, context_.empty() ? std::string_view(method) : context_);
+  }
+
   template <class Result, class... Arguments>
   Result CallFor(jmethodID method, Arguments... arguments) const {
     if constexpr (std::is_same_v<Result, jint>) {
@@ -81,6 +89,7 @@ class JavaObject {
   JNIEnv* const env_;
   const jobject object_;
   const jclass class_;
+  const std::string context_;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni

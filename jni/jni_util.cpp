@@ -3,6 +3,7 @@
 #include "base/image/histogram.h"
 #include "base/port/logging.h"
 #include "filtering/filter/filter_registry.h"
+#include "jni/handle.h"
 #include "jni/imagedata_wrapper_android_bitmap.h"
 #include "jni/java_object.h"
 
@@ -65,8 +66,8 @@ void CopySubParametersToJava(JNIEnv* env, const JavaObject& object, const Filter
 
 std::unique_ptr<FilterParameter> FilterParameterFromJava(JNIEnv* env, jobject object) {
   const ScopedJavaMonitor monitor(env, object);
-  const jlong handle = JavaObject(env, object).Call<jlong>("getHandle", "()J");
-  return reinterpret_cast<const FilterParameter*>(static_cast<intptr_t>(handle))->Clone();
+  const auto* parameter = FromHandle<FilterParameter>(JavaObject(env, object).Call<jlong>("getHandle", "()J"));
+  return parameter ? parameter->Clone() : std::make_unique<FilterParameter>(0);
 }
 
 void CopyFilterParameterToJava(JNIEnv* env, jobject object, const FilterParameter& parameter) {

@@ -11,7 +11,8 @@
 // The host's objects as ours, and back.
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 
-// A copy of the native parameter set behind the host's object, taken under the object's monitor.
+// A copy of the native parameter set behind the host's object, taken under the object's monitor. An object that was
+// disposed of gives an empty set of no filter type.
 std::unique_ptr<filterchain::FilterParameter> FilterParameterFromJava(JNIEnv* env, jobject object);
 
 // Writes every value back, under the object's monitor. Nested sets are updated in order when both sides have as many,
@@ -26,7 +27,8 @@ filterchain::CropGeometry ReadFilterChainGeometry(JNIEnv* env, jobject chain);
 // None for a null chain.
 std::unique_ptr<filterchain::FilterChain> FilterChainFromJava(JNIEnv* env, jobject chain);
 
-// The smoothed histogram as 4 x 256 shares of all pixels: red, green, blue, luminance.
+// The smoothed histogram as shares of all pixels: red, green, blue, luminance.
+constexpr jsize kHistogramValues = 4 * 256;
 void HistogramToJavaFloatArray(JNIEnv* env, const base::image::ImageDataWrapper& image, jfloatArray array);
 
 }  // namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni

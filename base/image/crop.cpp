@@ -122,7 +122,8 @@ void Straighten(const ImageDataWrapper& image, float degrees, const PixelRect& r
 std::unique_ptr<ImageDataWrapper> CropImage(const ImageDataWrapper& image, const PixelRect& rect) {
   if (!IsInside(rect, image)) return nullptr;
   auto* data = const_cast<uint8_t*>(image.PixelPointer(rect.x, rect.y));
-  return ImageDataWrapper(data, rect.width, rect.height, image.stride(), image.type(), false).Clone();
+  auto view = std::make_unique<ImageDataWrapper>(data, rect.width, rect.height, image.stride(), image.type(), false);
+  return view->IsPacked() ? std::move(view) : view->Clone();
 }
 
 void CropImageInPlace(const PixelRect& rect, ImageDataWrapper* image) {

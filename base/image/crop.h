@@ -9,10 +9,11 @@ class WorkerThreadPool;
 
 namespace brisel_mobile_tamm::base::image {
 
-// None when the rectangle is empty or not inside the image.
+// The rectangle's pixels without gaps between the rows: a view of the image where they lie so there, else a copy. None
+// when the rectangle is empty or not inside the image.
 std::unique_ptr<ImageDataWrapper> CropImage(const ImageDataWrapper& image, const PixelRect& rect);
 
-// The same without a second image in memory; a bad rectangle ends the process.
+// Shrinks the image to the rectangle; a bad one ends the process.
 void CropImageInPlace(const PixelRect& rect, ImageDataWrapper* image);
 
 // The rectangle of the image turned about its centre. Beyond its edges the edge pixels are repeated. The pool shares

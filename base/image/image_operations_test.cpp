@@ -113,6 +113,7 @@ TEST(CropImage, CopiesOrShrinksToTheRectangle) {
   const Formula cropped = [](int x, int y) { return Noise(x + 2, y + 1); };
   Image image = MakeImage(7, 6, Noise);
   ExpectPixels(*CropImage(*image, {2, 1, 4, 5}), 4, 5, cropped);
+  EXPECT_EQ(CropImage(*image, {0, 1, 7, 5})->data(), image->RowPointer(1));  // whole rows need no copy
   EXPECT_EQ(CropImage(*image, {2, 1, 6, 5}), nullptr);
   EXPECT_EQ(CropImage(*image, {0, 0, 0, 5}), nullptr);
   EXPECT_DEATH(CropImageInPlace({2, 1, 6, 5}, image.get()),

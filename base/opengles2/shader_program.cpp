@@ -6,6 +6,17 @@
 namespace brisel_mobile_tamm::base::opengles2 {
 namespace {
 
+// What the driver says of a shader or a program, which each has its own two functions for.
+std::string InfoLog(GLuint name, decltype(&glGetShaderiv) get, decltype(&glGetShaderInfoLog) read) {
+  GLint length = 0;
+  get(name, GL_INFO_LOG_LENGTH, &length);
+  if (length < 1) return {};
+  std::string text(length, '\0');
+  read(name, length, &length, &text[0]);
+  text.resize(length);
+  return text;
+}
+
 // 0 when the driver refuses the source.
 GLuint CompileShader(GLenum type, const std::string& source) {
   GLuint shader = glCreateShader(type);
@@ -20,15 +31,8 @@ GLuint CompileShader(GLenum type, const std::string& source) {
   glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
   if (compiled) return shader;
 
-  GLint length = 0;
-  glGetShaderiv(shader, GL_INFO_LOG_LENGTH, &length);
-  std::string message = "<no message available>";
-  if (length > 0) {
-    message.resize(length);
-    glGetShaderInfoLog(shader, length, &length, &message[0]);
-    message.resize(length);
-  }
-  LOG(ERROR) << "Shader compile error: " << message;
+  const std::string message = InfoLog(shader, glGetShaderiv, glGetShaderInfoLog);
+  LOG(ERROR) << "Shader compile error: " << (message.empty() ? "<no message available>" : message);
   glDeleteShader(shader);
   return 0;
 }
@@ -66,14 +70,8 @@ bool ShaderProgram::Link() {
   glGetProgramiv(program_, GL_LINK_STATUS, &linked);
   if (linked) return true;
 
-  GLint length = 0;
-  glGetProgramiv(program_, GL_INFO_LOG_LENGTH, &length);
-  if (length > 0) {
-    std::string message(length, '\0');
-    glGetProgramInfoLog(program_, length, &length, &message[0]);
-    message.resize(length);
-    LOG(ERROR) << "Program link log " << message;
-  }
+  const std::string message = InfoLog(program_, glGetProgramiv, glGetProgramInfoLog);
+  if (!message.empty()) LOG(ERROR) << "Program link log " << message;
   return false;
 }
 

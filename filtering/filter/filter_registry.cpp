@@ -47,8 +47,12 @@ const FilterParameterDescriptor* FilterRegistry::GetDescriptor(int32_t type) con
 
 std::unique_ptr<EmptyFilter> FilterRegistry::CreateFilterWithParams(int32_t type, const FilterParams& params) const {
   const FilterInfo* info = GetFilterInfo(type);
-  std::unique_ptr<EmptyFilter> filter = info ? info->create(params) : nullptr;
-  if (filter) filter->SetupShaderProgram();
+  if (!info) {
+    LOG(ERROR) << "Unknown filter type " << type;
+    return nullptr;
+  }
+  std::unique_ptr<EmptyFilter> filter = info->create(params);
+  filter->SetupShaderProgram();
   return filter;
 }
 

@@ -9,6 +9,7 @@
 #include "base/image/histogram.h"
 #include "base/image/scale.h"
 #include "base/opengles2/texture.h"
+#include "base/port/logging.h"
 #include "base/thread/worker_thread_pool.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filter_registry.h"
@@ -31,11 +32,6 @@ constexpr int32_t kChainFinished = 1000;
 constexpr int kPreviewSide = 512;
 constexpr int kTileSide = 1024;
 constexpr int kLeastTileSide = 16;
-
-const FilterInfo* InfoOf(const FilterChain& chain, size_t index) {
-  if (index >= chain.size()) return nullptr;
-  return FilterRegistry::GetInstance().GetFilterInfo(chain.parameter(index).GetFilterType());
-}
 
 bool NeedsPreview(const FilterInfo& info) { return info.flags.needsPreviewImage || info.flags.needsPreviewTexture; }
 
@@ -69,15 +65,9 @@ std::vector<Span> Split(int side) {
 }
 
 uint32_t Upload(const ImageDataWrapper& image, const TileInfo& tile) {
-  std::unique_ptr<ImageDataWrapper> part;
-  const bool whole_rows = tile.width == image.width() && image.IsPacked();
-  const uint8_t* pixels = image.PixelPointer(tile.x, tile.y);
-  if (!whole_rows) {
-    part = base::image::CropImage(image, {tile.x, tile.y, tile.width, tile.height});
-    pixels = part->data();
-  }
+  const auto pixels = base::image::CropImage(image, {tile.x, tile.y, tile.width, tile.height});
   return base::opengles2::CreateTextureFromPixels(tile.width, tile.height, GL_NEAREST, GL_RGBA, GL_CLAMP_TO_EDGE,
-                                                  pixels);
+                                                  pixels->data());
 }
 
 void ReadBack(const base::opengles2::OffscreenRenderer& target, const TileInfo& tile, ImageDataWrapper* image) {
@@ -145,9 +135,11 @@ void FilterChainRenderer::Render(const FilterChain& chain, int render_scale_mode
   }
 
   for (size_t i = 0; i < chain.size(); ++i) {
-    progress.Tell(chain.parameter(i).GetFilterType());
+    const int32_t type = chain.parameter(i).GetFilterType();
+    progress.Tell(type);
     ++progress.step;
-    const FilterInfo* info = InfoOf(chain, i);
+    const FilterInfo* info = FilterRegistry::GetInstance().GetFilterInfo(type);
+    if (!info) LOG(ERROR) << "The chain skips an edit of the unknown filter type " << type;
     if (info && !DrawsNothing(chain.parameter(i))) RenderNode(chain, i, *info, image);
     if (i == 0 && has_geometry && GeometryFollowsFirstNode(chain)) ApplyGeometry(geometry, progress, image);
   }

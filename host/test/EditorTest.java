@@ -64,8 +64,21 @@ public class EditorTest {
     FilterChain crop = new FilterChain().add(nothing).setGeometry(0, 0.25f, 0.5f, 0.5f, 0, 1100, 40);
     Bitmap cropped = core.renderFilterChain(source, crop, 3, true);
     assertEquals(550, cropped.getWidth());
+    assertEquals("needs no preview", 0, crop.getFilterNodeAt(0).getPreviewLayerCalls());
     assertEquals(expected.get(3, 13), cropped.get(3, 3));
     assertTrue(source.isRecycled());
+  }
+
+  @Test
+  public void anEditTakesThePreviewThatItsNodeBrings() {
+    FilterParameter drama = FilterFactory.createFilterParameter(9);
+    Bitmap photo = noise(64, 48), dark = Bitmap.draw(64, 48, (x, y) -> 0xFF);
+    Bitmap expected = core.renderFilterChain(photo, new FilterChain().add(drama), 3, false);
+    FilterChain same = new FilterChain().add(new FilterChainNode(drama, photo));
+    assertPixels(expected, core.renderFilterChain(photo, same, 3, false));
+    FilterChain other = new FilterChain().add(new FilterChainNode(drama, dark));
+    assertNotEquals(expected.pixels(), core.renderFilterChain(photo, other, 3, false).pixels());
+    assertEquals(0, dark.getLocks());
   }
 
   @Test
@@ -83,6 +96,13 @@ public class EditorTest {
       assertEquals(1, core.onscreenFilterTileToScreen(nothing, picture, tile, 40, 30, y == 0, false, 0, y, 40, 10));
       core.deleteTexture(texture);
     }
+    assertArrayEquals(bytes(photo), HostGl.readTarget(40, 30));
+
+    // The same filter type again, now for the texture of a camera.
+    core.activateOnScreenFilter(1, true);
+    Tile whole = new Tile(0, 0, 40, 30, HostGl.createExternalTexture(40, 30, bytes(photo)), null);
+    HostGl.bindTarget(40, 30);
+    core.onscreenFilterTileToScreen(nothing, picture, whole, 40, 30, true, false, 0, 0, 40, 30);
     assertArrayEquals(bytes(photo), HostGl.readTarget(40, 30));
   }
 
@@ -122,6 +142,7 @@ public class EditorTest {
     assertEquals(0, core.initOffscreenContext());
     HostGl.makeCurrent(context);
     assertEquals(-1, core.activateOffScreenFilter(999));
+    assertTrue(logged("Unknown filter type 999"));
     assertEquals(0, core.activateOffScreenFilter(1));
     Bitmap region = core.offscreenFilterHundredPercentRegion(nothing, photo, 20, 10, 30, 40);
     assertEquals(photo.get(20, 10), region.get(0, 0));
@@ -135,6 +156,7 @@ public class EditorTest {
     float[] histogram = new float[1024];
     core.activateOnScreenFilter(1, false);
     assertTrue(core.createOnscreenOutputHistogram(nothing, picture, histogram));
+    assertFalse(core.createOnscreenOutputHistogram(nothing, picture, new float[1023]));
     assertArrayEquals(core.calculateImageHistogram(photo), histogram, 1e-6f);
   }
 
@@ -149,6 +171,7 @@ public class EditorTest {
     assertNull(core.scaleImage(small, 1, 1));
     assertNull(core.calculateAutoTune(null));
     assertNull(core.calculateImageHistogram(small));
+    assertTrue(logged("calculateImageHistogram: wrong bitmap format"));
     assertEquals(-1, core.createRGBX8TextureFromBitmap(0x2600, 0x1908, 0x812F, small, 0, 0, 4, 4));
     Bitmap locked = noise(4, 4);
     locked.setFailLock(-3);
@@ -156,6 +179,9 @@ public class EditorTest {
     assertTrue(logged("AndroidBitmap_lockPixels failed -3"));
     assertNull(core.renderFilterChainWithoutSource(65536, 65536, chain, 3));
     assertNull(core.renderFilterChainWithoutSource(-2, -3, chain, 3));
+    assertTrue(logged("renderFilterChainWithoutSource: wrong size -2 x -3"));
+    assertNull(core.renderFilterChainWithoutSource(5, 3, null, 3));
+    assertTrue(logged("renderFilterChainWithoutSource: no filter chain"));
     assertEquals(0, core.renderFilterChainWithoutSource(5, 3, chain, 3).get(4, 2));
   }
 

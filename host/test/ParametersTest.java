@@ -76,6 +76,7 @@ public class ParametersTest {
     assertEquals(0, parameter.getFilterType());
     assertFalse(parameter.setParameterFloat(1, 1));
     assertEquals("", parameter.getParameterString(1));
+    new NativeCore().transformFilterParameterToImageSpace(new FilterChain().add(parameter), parameter);
     parameter.dispose();
   }
 }

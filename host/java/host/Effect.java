@@ -1,6 +1,7 @@
 package host;
 
 import java.util.LinkedHashMap;
+import java.util.Locale;
 import java.util.Map;
 
 /** The filters by the names that people use, and what their keys mean. Ranges and defaults come from the library. */
@@ -40,7 +41,7 @@ enum Effect {
     }
   }
 
-  String title() { return name().toLowerCase().replace('_', '-'); }
+  String title() { return name().toLowerCase(Locale.ROOT).replace('_', '-'); }
 
   /** The type that the keys belong to. */
   int keyType() { return this == CONTROL_POINTS ? CONTROL_POINT : type; }

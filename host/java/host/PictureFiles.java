@@ -9,7 +9,12 @@ import java.io.IOException;
 import java.io.InputStream;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.util.Locale;
+import javax.imageio.IIOImage;
 import javax.imageio.ImageIO;
+import javax.imageio.ImageWriteParam;
+import javax.imageio.ImageWriter;
+import javax.imageio.stream.FileImageOutputStream;
 
 /** Photos from files and back. */
 final class PictureFiles {
@@ -33,14 +38,33 @@ final class PictureFiles {
     return new Photo(toBitmap(image), quarterTurns(file));
   }
 
-  static void write(Bitmap bitmap, Path file) throws IOException {
-    String name = file.getFileName().toString().toLowerCase();
+  static void write(Bitmap bitmap, Path file) throws IOException { write(toImage(bitmap), file); }
+
+  static void write(BufferedImage image, Path file) throws IOException {
+    String format = formatOf(file);
+    ImageWriter writer = ImageIO.getImageWritersByFormatName(format).next();
+    ImageWriteParam settings = writer.getDefaultWriteParam();
+    if (format.equals("jpg")) {
+      settings.setCompressionMode(ImageWriteParam.MODE_EXPLICIT);
+      settings.setCompressionQuality(0.95f);
+    }
+    Files.deleteIfExists(file);  // a longer one would keep its end
+    try (FileImageOutputStream out = new FileImageOutputStream(file.toFile())) {
+      writer.setOutput(out);
+      writer.write(null, new IIOImage(image, null, null), settings);
+    }
+    writer.dispose();
+  }
+
+  /** What the file's name asks for. Asked before the work begins, a mistake in it costs no time. */
+  static String formatOf(Path file) {
+    String name = file.getFileName().toString().toLowerCase(Locale.ROOT);
     boolean jpeg = name.endsWith(".jpg") || name.endsWith(".jpeg");
     if (!jpeg && !name.endsWith(".png")) throw new Misuse("The result must be named *.png or *.jpg, not " + file + ".");
     if (file.toAbsolutePath().getParent() == null || !Files.isDirectory(file.toAbsolutePath().getParent())) {
       throw new Misuse("There is no folder for " + file + ".");
     }
-    ImageIO.write(toImage(bitmap), jpeg ? "jpg" : "png", file.toFile());
+    return jpeg ? "jpg" : "png";
   }
 
   static Bitmap toBitmap(BufferedImage image) {

@@ -7,7 +7,6 @@ import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.Locale;
-import javax.imageio.ImageIO;
 
 /** The command behind ./run. */
 public final class Run {
@@ -93,6 +92,7 @@ public final class Run {
   }
 
   private void edit(Path from, Path to) throws IOException {
+    PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
     Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
@@ -105,17 +105,12 @@ public final class Run {
       // In its place, before a crop moves everything.
       Faces faces = engine.findFaces(photo);
       System.out.println(faces.size() == 1 ? "1 face" : faces.size() + " faces");
-      photo = faces.drawOver(rendered(engine, photo, edits, new FilterChain()));
+      photo = faces.drawOver(engine.render(photo, edits, new FilterChain(), Engine.FULL));
     }
     FilterChain chain = new FilterChain().setGeometry(crop[0], crop[1], crop[2], crop[3], straighten, photo.getWidth(),
                                                       photo.getHeight());
-    return engine.core.rotateImage(rendered(engine, photo, showsFaces ? List.of() : edits, chain), turns, true);
-  }
-
-  private static Bitmap rendered(Engine engine, Bitmap photo, List<Edit> edits, FilterChain chain) {
-    Bitmap result = engine.render(photo, edits, chain, Engine.FULL);
-    if (result == null) throw new Misuse("The picture could not be edited; QUILLMARK_LOG=0 ./run ... tells why.");
-    return result;
+    Bitmap result = engine.render(photo, showsFaces ? List.of() : edits, chain, Engine.FULL);
+    return engine.core.rotateImage(result, turns, true);
   }
 
   private static void sample() throws IOException {
@@ -124,9 +119,7 @@ public final class Run {
     Bitmap photo = SamplePhoto.draw();
     PictureFiles.write(photo, before);
     Run run = new Run();
-    for (String edit : new String[] {"drama", "frames:223=1"}) {
-      if (new Engine().knows(Effect.named(edit.replaceAll(":.*", "")))) run.edits.add(Edit.parse(edit));
-    }
+    run.edits.addAll(List.of(Edit.parse("drama"), Edit.parse("frames:223=1")));
     PictureFiles.write(run.edited(new Engine(), photo), after);
     System.out.println("The sample picture:  " + before);
     System.out.println("and its edit:        " + after);
@@ -136,7 +129,6 @@ public final class Run {
   private static void list() {
     Engine engine = new Engine();
     for (Effect effect : Effect.values()) {
-      if (!engine.knows(effect)) continue;
       System.out.println(effect.title());
       effect.keys.forEach((key, meaning) -> System.out.printf(
           Locale.ROOT, "  %4d  %-24s %g to %g, at first %g%n", key, meaning,
@@ -146,10 +138,11 @@ public final class Run {
   }
 
   private static void sheet(Path from, Path to) throws IOException {
+    PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
     Bitmap upright = engine.core.rotateImage(photo.bitmap, photo.quarterTurns, false);
-    ImageIO.write(new Sheet(engine, upright).draw(Run::showCount), "png", to.toFile());
+    PictureFiles.write(new Sheet(engine, upright).draw(Run::showCount), to);
     show("");
   }
 

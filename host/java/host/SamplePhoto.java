@@ -13,22 +13,24 @@ final class SamplePhoto {
     return Bitmap.draw(WIDTH, HEIGHT, (px, py) -> {
       double x = (double) px / HEIGHT, y = (double) py / HEIGHT;
       double[] c = y < HORIZON ? land(x, y) : water(x, y);
-      double grain = (hash(px, py) - 0.5) * 0.012;
-      return channel(c[0] + grain) << 24 | channel(c[1] + grain) << 16 | channel(c[2] + grain) << 8 | 0xFF;
+      double grain = (Noise.smooth(px, py, 0) - 0.5) * 0.012;
+      return Colours.of(c[0] + grain, c[1] + grain, c[2] + grain);
     });
   }
 
   private static double[] land(double x, double y) {
     double[] c = sky(x, y);
     for (int hill = 0; hill < 3; ++hill) {
-      double top = 0.44 + 0.055 * hill + (0.13 - 0.035 * hill) * (noise(x * (1.6 + hill) + 7 * hill, 3 + hill, 5) - 0.45);
+      double ridge = Noise.fractal(x * (1.6 + hill) + 7 * hill, 3 + hill, 0) - 0.45;
+      double top = 0.44 + 0.055 * hill + (0.13 - 0.035 * hill) * ridge;
       if (y < top) continue;
-      double texture = noise(x * 34, y * 60 + hill * 9, 4);
+      double texture = Noise.fractal(x * 34, y * 60 + hill * 9, 0);
       double light = 0.55 + 0.75 * texture - 0.5 * (y - top);
       double[][] colours = {{0.42, 0.50, 0.62}, {0.33, 0.44, 0.36}, {0.30, 0.40, 0.16}};
       c = scaled(colours[hill], light);
       // Poppies on the nearest hill.
-      if (hill == 2 && hash((int) (x * 190), (int) (y * 210)) > 0.955) c = new double[] {0.85 * light + 0.1, 0.12, 0.08};
+      boolean poppy = hill == 2 && Noise.smooth((int) (x * 190), (int) (y * 210), 0) > 0.955;
+      if (poppy) c = new double[] {0.85 * light + 0.1, 0.12, 0.08};
     }
     return house(x, y, c);
   }
@@ -46,8 +48,8 @@ final class SamplePhoto {
   private static double[] sky(double x, double y) {
     double height = 1 - y / HORIZON;
     double[] blue = {0.62 - 0.42 * height, 0.76 - 0.34 * height, 0.92 - 0.16 * height};
-    double cloud = smooth((noise(x * 2.3 + 3, y * 5.5, 6) - 0.47) / 0.22);
-    double lit = 0.72 + 0.32 * noise(x * 3 + 4, y * 7 - 0.35, 5);
+    double cloud = Noise.smoothstep(0.47, 0.69, Noise.fractal(x * 2.3 + 3, y * 5.5, 106));
+    double lit = 0.72 + 0.32 * Noise.fractal(x * 3 + 4, y * 7 - 0.35, 0);
     double[] white = {Math.min(1, lit * 1.04), Math.min(1, lit), Math.min(1, lit * 0.99 + 0.02)};
     double sun = Math.exp(-30 * ((x - 0.3) * (x - 0.3) + (y - 0.16) * (y - 0.16)));
     double[] c = mixed(blue, white, cloud);
@@ -56,7 +58,7 @@ final class SamplePhoto {
 
   private static double[] water(double x, double y) {
     double depth = (y - HORIZON) / (1 - HORIZON);
-    double ripple = (noise(x * 9, y * 90 / (0.35 + depth), 3) - 0.5) * (0.02 + 0.07 * depth);
+    double ripple = (Noise.fractal(x * 9, y * 90 / (0.35 + depth), 0) - 0.5) * (0.02 + 0.07 * depth);
     double[] mirrored = land(x + ripple, Math.max(0, HORIZON - 0.001 - (y - HORIZON) * 1.25 + ripple));
     double[] c = mixed(mirrored, new double[] {0.05, 0.17, 0.22}, 0.28 + 0.3 * depth);
     return boat(x, y, c);
@@ -74,33 +76,5 @@ final class SamplePhoto {
 
   private static double[] mixed(double[] a, double[] b, double t) {
     return new double[] {a[0] + (b[0] - a[0]) * t, a[1] + (b[1] - a[1]) * t, a[2] + (b[2] - a[2]) * t};
-  }
-
-  private static double smooth(double t) {
-    t = Math.max(0, Math.min(1, t));
-    return t * t * (3 - 2 * t);
-  }
-
-  private static int channel(double value) { return (int) Math.round(255 * Math.max(0, Math.min(1, value))); }
-
-  private static double noise(double x, double y, int octaves) {
-    double sum = 0, weight = 0.5;
-    for (int i = 0; i < octaves; ++i, x *= 2, y *= 2, weight /= 2) sum += weight * smoothNoise(x + 17 * i, y + 31 * i);
-    return sum;
-  }
-
-  private static double smoothNoise(double x, double y) {
-    int column = (int) Math.floor(x), row = (int) Math.floor(y);
-    double u = smooth(x - column), v = smooth(y - row);
-    double top = hash(column, row) * (1 - u) + hash(column + 1, row) * u;
-    double bottom = hash(column, row + 1) * (1 - u) + hash(column + 1, row + 1) * u;
-    return top * (1 - v) + bottom * v;
-  }
-
-  private static double hash(int x, int y) {
-    int h = x * 0x27D4EB2D ^ y * 0x165667B1;
-    h = (h ^ h >>> 15) * 0x85EBCA6B;
-    h = (h ^ h >>> 13) * 0xC2B2AE35;
-    return ((h ^ h >>> 16) >>> 8) / (double) (1 << 24);
   }
 }

@@ -30,7 +30,6 @@ final class Sheet {
   BufferedImage draw(BiConsumer<Integer, Integer> progress) {
     List<Edit> edits = new ArrayList<>();
     for (Effect effect : Effect.values()) {
-      if (!engine.knows(effect)) continue;
       int styles = effect.styleKey < 0 ? 1 : (int) engine.core.getMaxValue(effect.type, effect.styleKey) + 1;
       for (int style = 0; style < styles; ++style) {
         Edit edit = new Edit(effect);

@@ -53,7 +53,6 @@ public final class Bitmap {
 
   public int getWidth() { return width; }
   public int getHeight() { return height; }
-  public int getStride() { return stride; }
   public int getLocks() { return locks; }
   public void setFailLock(int error) { failLock = error; }
   public boolean isRecycled() { return recycled; }

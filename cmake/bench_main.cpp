@@ -75,7 +75,7 @@ int main(int argc, char** argv) {
   // Nobody's time should include the system handing out memory: it stays with the process, and each benchmark warms up.
   mallopt(M_MMAP_MAX, 0);
   mallopt(M_TRIM_THRESHOLD, -1);
-  std::string flags[] = {"--benchmark_min_warmup_time=0.05", "--benchmark_repetitions=3", "--benchmark_min_time=0.17"};
+  std::string flags[] = {"--benchmark_min_warmup_time=0.3", "--benchmark_repetitions=3", "--benchmark_min_time=0.17"};
   std::vector<char*> arguments(argv, argv + argc);
   for (std::string& flag : flags) arguments.insert(arguments.begin() + 1, flag.data());
   arguments.push_back(nullptr);

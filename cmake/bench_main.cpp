@@ -3,6 +3,8 @@
 
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <map>
 #include <set>
 #include <string>
@@ -72,10 +74,16 @@ class Table : public benchmark::BenchmarkReporter {
 }  // namespace
 
 int main(int argc, char** argv) {
-  // Nobody's time should include the system handing out memory: it stays with the process, and each benchmark warms up.
+  // Nobody's time should include the system handing out memory, which can take virtual machines seconds: the process
+  // touches enough of it here and keeps it.
   mallopt(M_MMAP_MAX, 0);
   mallopt(M_TRIM_THRESHOLD, -1);
-  std::string flags[] = {"--benchmark_min_warmup_time=0.3", "--benchmark_repetitions=3", "--benchmark_min_time=0.17"};
+  constexpr size_t kBytes = 512 << 20;
+  void* memory = std::malloc(kBytes);
+  benchmark::DoNotOptimize(std::memset(memory, 1, kBytes));
+  std::free(memory);
+
+  std::string flags[] = {"--benchmark_min_warmup_time=0.05", "--benchmark_repetitions=3", "--benchmark_min_time=0.17"};
   std::vector<char*> arguments(argv, argv + argc);
   for (std::string& flag : flags) arguments.insert(arguments.begin() + 1, flag.data());
   arguments.push_back(nullptr);

@@ -32,3 +32,14 @@ buffer_t TableBuffer(T* elements, int count) {
   buffer.elem_size = sizeof(T);
   return buffer;
 }
+
+// Describes an 8-bit image that keeps the channels of a pixel together, in rows of stride bytes.
+inline buffer_t PixelBuffer(const uint8_t* pixels, int width, int height, int channels, int stride) {
+  buffer_t buffer;
+  buffer.host = const_cast<uint8_t*>(pixels);
+  buffer.extent[0] = width, buffer.stride[0] = channels;
+  buffer.extent[1] = height, buffer.stride[1] = stride;
+  buffer.extent[2] = channels, buffer.stride[2] = 1;
+  buffer.elem_size = 1;
+  return buffer;
+}

@@ -8,7 +8,7 @@
 // The same bytes must come out on every processor, and the smallest size that a pipeline takes is part of its promise:
 //
 // - Vectorise the output by the width that it promises to need, with Halide's default tail: narrower ones are refused.
-//   VectorizeRows() takes longer vectors where they fit. ParallelStrips() makes the same promise for rows.
+//   VectorizeRows() takes longer vectors where they fit. Outputs split by a number of rows need as many.
 // - Everything else takes TailStrategy::GuardWithIf, which accepts any size. With the default tail, loops that hand
 //   several rows to a task would also write the same elements from two threads.
 // - Float arithmetic runs as written, each operation rounded by itself, but for Halide's own fast_exp, fast_log and
@@ -36,14 +36,6 @@ inline void VectorizeRows(Func output, int promised, int vector) {
   const Expr width = output.output_buffers()[0].dim(0).extent();
   output.specialize(width >= vector).vectorize(x, vector, TailStrategy::GuardWithIf);
   output.vectorize(x, promised);
-}
-
-// Hands strips of rows to tasks; call it last. An output of fewer rows is refused, like one narrower than a vector.
-inline void ParallelStrips(Func output, int rows) {
-  const Expr height = output.output_buffer().dim(1).extent();
-  output.specialize(height >= rows).parallel(y, rows, TailStrategy::GuardWithIf);
-  // Never runs, but asks for the rows. By itself this schedule would let two tasks write the same ones.
-  output.split(y, y, Var("row"), rows, TailStrategy::ShiftInwards);
 }
 
 // To the nearest byte, from 0 to 1.

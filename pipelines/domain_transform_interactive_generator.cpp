@@ -19,8 +19,10 @@ class DomainTransformInteractive : public Generator<DomainTransformInteractive> 
     }
     output(x, y, c) = cast<uint8_t>(cast<int>(image(x, y, c) * 255.0f + 0.5f));
 
+    const Var row("row");
     output.bound(c, 0, 3).vectorize(x, 4);
-    ParallelStrips(output, 4);
+    output.specialize(output.height() >= 4).parallel(y);
+    output.split(y, y, row, 4);  // never runs, but asks for 4 rows
   }
 
  private:

@@ -30,7 +30,7 @@ class SimpleBcsFilter : public Generator<SimpleBcsFilter> {
 
     bcs.reorder(c, x, y).bound(c, 0, 3).unroll(c).unroll(x, 4, TailStrategy::GuardWithIf).parallel(y);
     luminance.compute_at(bcs, y).vectorize(x, 16);
-    bcs_lut.compute_root().bound(value, 0, 256).vectorize(value, 8).parallel(light, 32, TailStrategy::GuardWithIf);
+    bcs_lut.compute_root().bound(value, 0, 256).vectorize(value, 8).parallel(light);
   }
 
  private:

@@ -50,7 +50,7 @@ class VignetteFilter : public Generator<VignetteFilter> {
             ToByte(luma - 0.344f * cb - 0.714f * cr + 0.529f), ToByte(luma + 1.772f * cb + 0.00099f * cr - 0.886495f)});
 
     curves.compute_root().bound(level, 0, 256).vectorize(level, 8);
-    vignette_gamma_lut.compute_root().bound(level, 0, 256).bound(mask, 0, 256).vectorize(level, 8).parallel(mask, 32);
+    vignette_gamma_lut.compute_root().bound(level, 0, 256).bound(mask, 0, 256).vectorize(level, 8).parallel(mask);
     vignette.bound(c, 0, 3).reorder(c, x, y).unroll(c).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
     vignette_mask.compute_at(vignette, y).vectorize(x, 8, TailStrategy::GuardWithIf);
     adjusted.compute_at(vignette, y).reorder(c, x, y).bound(c, 0, 3).unroll(c).unroll(x, 4, TailStrategy::GuardWithIf);

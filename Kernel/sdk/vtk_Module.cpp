@@ -63,8 +63,3 @@ void vtk_Relator::read( const void* bufferPtrA, uint32 bufferSizeA )
                             "the relator file by its successor.",
                             signature, outdated );
 }
-
-const evc_Relator& vtk_Relator::relator() const
-{
-    return relatorE.object<evc_Relator>();
-}

@@ -3,8 +3,6 @@
 #include "epi_Module.h"
 #include "vtk_DCR.h"
 
-class evc_Relator;
-
 // Starts all libraries of the vision library, so that data can create their classes.
 void vtk_initSdk();
 
@@ -32,7 +30,6 @@ class vtk_Relator
 {
 public:
     void read( const void* bufferPtrA, uint32 bufferSizeA ); // fails when the data are no relator
-    const evc_Relator& relator() const;
 
 private:
     ebs_ObjectRef relatorE;

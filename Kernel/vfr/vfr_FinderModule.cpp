@@ -10,26 +10,32 @@
 
 #include <cmath>
 
+// Half a degree apart.
+static constexpr int32 mostSlantSteps = 721;
+
 void vfr_FinderModule::slantFields( ebs_Fields& f )
 {
     f( "slant start angle deg = ", slantStartAngleDegE );
     f( "slant step angle deg =  ", slantStepAngleDegE );
     f( "slant steps =           ", slantStepsE );
-    f.check( slantStepsE <= 720, "a head has no more than 720 rolls" );
+    f.check( slantStepsE <= mostSlantSteps, "too many slant steps" );
+}
+
+void vfr_FinderModule::refuse( const char* textA ) const
+{
+    ert_raiseError( "const void* %s::execute( const ebs_String& commandA, const void* argPtrA ):\n%s", classId().name(),
+                    textA );
 }
 
 void vfr_FinderModule::setRoll( float rollA )
 {
-    const auto refuse = [this]( const char* textA )
-    {
-        ert_raiseError( "const void* %s::execute( const ebs_String& commandA, const void* argPtrA ):\n%s",
-                        classId().name(), textA );
-    };
     if( !( rollA >= 0 ) )
         refuse( "roll angle must be positive or zero" );
     if( rollA > 0 && slantStepAngleDegE == 0 )
         refuse( "module is not configured for roll adjustment (slantStepAngleDegE == 0)" );
     const int32 steps = rollA > 0 ? ebs_round( std::min( rollA, 180.0f ) / slantStepAngleDegE ) : 0;
+    if( steps > mostSlantSteps / 2 )
+        refuse( "roll step is too small" );
     slantStepsE = steps ? 2 * steps + 1 : 0;
     slantStartAngleDegE = -slantStepAngleDegE * float( steps );
 }
@@ -40,9 +46,7 @@ std::vector<epi_FinderModule::Command> vfr_FinderModule::commands()
     {
         const auto* const angles = static_cast<const float*>( argPtrA );
         if( !( angles[0] > 0 ) )
-            ert_raiseError( "const void* %s::execute( const ebs_String& commandA, const void* argPtrA ):\n"
-                            "roll step must be positive",
-                            classId().name() );
+            refuse( "roll step must be positive" );
         slantStepAngleDegE = angles[0];
         setRoll( angles[1] );
     };
@@ -72,7 +76,8 @@ vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, cons
     eim_ByteImage turnedImage;
     for( int32 step = 0; step < slantStepsE; ++step )
     {
-        const float degrees = slantAngle( step ), radians = float( degrees * M_PI / 180 );
+        const float degrees = slantStartAngleDegE + float( step ) * slantStepAngleDegE;
+        const float radians = float( degrees * M_PI / 180 );
         const bool isTurned = std::abs( radians ) >= 0.0001f;
         ets_Float2DAlt toImage;
         toImage.setIdentity();

@@ -27,10 +27,16 @@ protected:
     std::vector<Command> commands() override; // those for rolls
     Command regionCommand();
     static Command rangeCommand( const std::function<vde_Detector&()>& detectorA ); // the sizes of faces
-    float slantAngle( int32 stepA ) const { return slantStartAngleDegE + float( stepA ) * slantStepAngleDegE; }
-    float slantWidth() const { return float( slantStepsE - 1 ) * slantStepAngleDegE; }
+    template<class Detector> // false when it only knows upright heads
+    bool setRolls( Detector& detectorA ) const
+    {
+        if( slantStepsE > 0 )
+            return detectorA.setRollRange( slantStartAngleDegE, float( slantStepsE - 1 ) * slantStepAngleDegE );
+        detectorA.setRollRange( 0, 0 );
+        return true;
+    }
 
-    // Turns the image for a detector that only knows upright heads.
+    // Turns the image for such a detector.
     using Search = std::function<void( const eim_ByteImage&, vde_DetInfoArr& )>;
     vde_DetInfoArr searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const;
 
@@ -52,6 +58,7 @@ protected:
 
 private:
     void setRoll( float rollA );
+    [[noreturn]] void refuse( const char* textA ) const; // a command
 
     float slantStartAngleDegE = 0;
     float slantStepAngleDegE;

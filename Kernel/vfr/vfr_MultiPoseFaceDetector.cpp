@@ -115,9 +115,7 @@ void vfr_MultiPoseFaceDetector::inProcess() const
     vpf_PyramidSatDetector& detector = this->detector();
     init();
     holdRecords();
-    if( slantStepsE < 1 )
-        detector.setRollRange( 0, 0 );
-    else if( !detector.setRollRange( slantAngle( 0 ), slantWidth() ) )
+    if( !setRolls( detector ) )
         ert_raiseError( "%s: external roll handling is not implemented\n",
                         "void vfr_MultiPoseFaceDetector::inProcess() const" );
     setFound( merged( search( detector ) ) );

@@ -65,9 +65,7 @@ void vfr_VdeFaceFinder::inProcess() const
 {
     vde_Detector& detector = this->detector();
     holdRecords();
-    const bool findsRolls = slantStepsE > 0 ? detector.setRollRange( slantAngle( 0 ), slantWidth() )
-                                            : ( detector.setRollRange( 0, 0 ), true );
-    if( !findsRolls )
+    if( !setRolls( detector ) )
     {
         setFound( searchUpright( detector ) );
         return;

@@ -123,6 +123,9 @@ TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
                    "roll angle must be positive or zero" ) );
     EXPECT_THAT( raised( [&] { finder.execute( "set roll step range", negative ); } ),
                  HasSubstr( "roll step must be positive" ) );
+    const float endless[] = { 0.001f, 45 };
+    EXPECT_THAT( raised( [&] { finder.execute( "set roll step range", endless ); } ),
+                 HasSubstr( "roll step is too small" ) );
     EXPECT_FALSE( finder.isCommand( "set max objects" ) );
 }
 

@@ -163,8 +163,8 @@ void vlf_Cascade<Data>::roll( float angleA )
 {
     const int32 quarters = ebs_toInt32( angleA / 90 );
     if( float( quarters ) * 90 != angleA || std::abs( quarters ) > 3 )
-        ert_raiseError( "%s:\nangleA must be multiple of 90 within range -270, ..., 270",
-                        ebs_String( "void %s::roll( float angleA )", this->classId().name() ).text() );
+        ert_raiseError( "void %s::roll( float angleA ):\nangleA must be multiple of 90 within range -270, ..., 270",
+                        this->classId().name() );
     const int32 rights = ( quarters + 4 ) % 4;
     if( rights == 3 )
     {
@@ -183,8 +183,8 @@ template<class Data>
 void vlf_Cascade<Data>::mirror( float angleA )
 {
     if( angleA != 0 && angleA != 90 )
-        ert_raiseError( "%s:\nonly angle values 0, 90 are allowed",
-                        ebs_String( "void %s::mirror( float angleA )", this->classId().name() ).text() );
+        ert_raiseError( "void %s::mirror( float angleA ):\nonly angle values 0, 90 are allowed",
+                        this->classId().name() );
     turn( angleA == 0 ? vde_MIRROR_X : vde_MIRROR_Y );
     specsE.mirror( angleA );
 }

@@ -142,7 +142,7 @@ float vlf_CompactWaveData::value( const vlf_Patch& patchA, float minVarianceA ) 
     if( extent.isFlat( minVarianceA ) )
         return quantiser.value( 0 );
     const vde_WaveTable& table = vde_WaveTable::get();
-    const float mean = extent.sum / float( cols * cols );
+    const float mean = extent.sum * ( 1 / float( cols * cols ) );
     const auto weight = [&]( int32 cellA ) { return gaussStep ? table.envelope[gaussStart + cellA * gaussStep] : 1; };
     const auto start = [this]( int32 stepA ) // the phase is 0 in the middle
     { return ( 1 - cols % 2 ) * ( stepA >> 1 ) - stepA * ( cols >> 1 ); };

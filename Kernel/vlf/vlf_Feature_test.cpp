@@ -124,7 +124,7 @@ TEST_F( vlf_FeatureTest, ComesBackAfterAllTurns )
     }
 }
 
-TEST_F( vlf_FeatureTest, FindsWavesAndQuads )
+TEST_F( vlf_FeatureTest, FindsWaves )
 {
     eim_ByteImage image;
     eim_IntImage sums, squares;
@@ -150,6 +150,34 @@ TEST_F( vlf_FeatureTest, FindsWavesAndQuads )
     wave.ky = 32;
     EXPECT_GT( along, wave.value( patch, 1 ) + 5 );
     EXPECT_EQ( wave.value( patch, 1e6f ), 0 ) << "a flat patch";
+}
+
+// The right half is lighter by two deviations, so a pattern that agrees responds by 1, and its mirror image by -1.
+TEST_F( vlf_FeatureTest, JudgesByQuads )
+{
+    eim_ByteImage image( 8, 8 );
+    eim_IntImage sums, squares;
+    for( int32 y = 0; y < 8; ++y )
+        for( int32 x = 0; x < 8; ++x )
+            image.row( y )[x] = x < 4 ? 40 : 100;
+    vlf_Patch patch;
+    patch.attach( image, sums, squares );
+
+    vlf_CompactQuadFeature feature;
+    read( feature,
+          "vlf_CompactQuadFeature 1.00 patch width = 8 patch height = 8 min variance = 1 stage size arr = "
+          "ebs_ShortArr size = 1 ( 1 ) rej thr arr = ebs_FloatArr size = 1 ( 2 ) fpr arr = ebs_FloatArr size = "
+          "0 ( ) specs = vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 pan dev = 0 roll dev = 0 trans "
+          "dev = 0 scale dev = 0 active stages = 1 x = 0 y = 0 w = 2 h = 2 sig = 52428 arg weight = 8 arg "
+          "offset = 0 thr arr = ( 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15 ) act arr = ( 0, 1, 2, 3, "
+          "4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15 ) act shift = 16" );
+    vlf_Opinion opinion;
+    EXPECT_EQ( feature.evaluate( patch, opinion ), 0 );
+    EXPECT_EQ( opinion.activity, 8 );
+    EXPECT_EQ( opinion.confidence, 6 );
+    feature.mirror( 0 );
+    EXPECT_EQ( feature.activity( patch ), 0 );
+    EXPECT_EQ( feature.evaluate( patch ), -1 );
 }
 
 TEST_F( vlf_FeatureTest, SpecsTurnAround )

@@ -31,6 +31,7 @@ void vlf_PatchImageTrafo::fields( ebs_Fields& f )
     f.optional( "hist equalization =    ", histEqualizationE );
     if( !f.reading() )
         return;
+    f.check( widthE <= 4096 && heightE <= 4096, "a patch cannot have this size" );
     if( const auto* const names = nodeIdMapE.as<ebs_IntAssoc>() )
         nodeIdMapE = vlf_leftRightIdMap( *names );
     const auto* const pairs = nodeIdMapE.as<ebs_IntArr>();

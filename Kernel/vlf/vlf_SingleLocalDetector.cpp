@@ -60,7 +60,8 @@ float vlf_SingleLocalDetector::process( const eim_Image& imageA, const egp_Spati
 
 vlf_SingleLocalDetector::Votes vlf_SingleLocalDetector::scanScales( const vlf_Feature& featureA ) const
 {
-    if( minScaleE < maxScaleE && !( minScaleE > 0 && scaleStepE > 1 && strideE > 0 ) )
+    // Such settings only come from damaged data.
+    if( minScaleE < maxScaleE && !( minScaleE >= 0.1f && scaleStepE >= 1.01f && strideE > 0 ) )
         ert_raiseError( "%s:\na search from scale %g in steps of %g, with a stride of %i, never ends", PROCESS,
                         double( minScaleE ), double( scaleStepE ), strideE );
     Work& work = *workE;

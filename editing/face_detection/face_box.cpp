@@ -6,24 +6,12 @@
 #include <vector>
 
 #include "base/math/trunc_to_int.h"
+#include "editing/face_detection/mean_head.h"
 
 namespace brisel_editing_face_detection {
 namespace {
 
-// The mean head: landmarks seen from the front, x to the right, y down, z away from the viewer. The unit is half the
-// distance between the eyes.
-const struct {
-  int id;
-  Eigen::Vector3f position;
-} kHead[] = {
-    {0, {-1, -0.9704f, -0.1984f}},       {1, {1, -0.9704f, -0.1984f}},        {2, {-1.6557f, -1.4325f, -0.0306f}},
-    {3, {-0.5152f, -1.4235f, -0.6225f}}, {4, {0.5152f, -1.4235f, -0.6225f}},  {5, {1.6557f, -1.4325f, -0.0306f}},
-    {6, {0, -1.0404f, -0.6474f}},        {9, {0, 0.1801f, -1.2607f}},         {10, {0, 0.973f, -0.756f}},
-    {11, {0, 1.5332f, -0.6056f}},        {12, {-0.775f, 1.2143f, -0.2015f}},  {13, {0.775f, 1.2143f, -0.2015f}},
-    {45, {0, 1.2112f, -0.5823f}},        {240, {-2.2349f, 0.0892f, 2.2298f}}, {241, {2.2336f, 0.0892f, 2.2298f}},
-    {304, {-1, -0.9704f, -0.1984f}},     {305, {1, -0.9704f, -0.1984f}},
-};
-const Eigen::Vector3f kHeadCenter(0, 0, 1.6f);
+const Eigen::Vector3f kHeadCenter(0, 0, 1.6f);  // of the mean head
 
 // How far the box reaches from the centre, in sums of the head's two scales.
 constexpr float kToTop = 2.2f, kToOtherSides = 1.66f;
@@ -39,9 +27,10 @@ bool FillFaceParams(const LandmarkPoints& landmarks, brisel_editing_core::Compac
   std::vector<std::pair<Eigen::Vector3f, Eigen::Vector2f>> pairs;
   Eigen::Vector3f head_mean = Eigen::Vector3f::Zero();
   Eigen::Vector2f image_mean = Eigen::Vector2f::Zero();
-  for (const auto& [id, position] : kHead) {
-    const auto landmark = landmarks.find(id);
+  for (const HeadLandmark& in_head : kMeanHead) {
+    const auto landmark = landmarks.find(in_head.id);
     if (landmark == landmarks.end()) continue;
+    const Eigen::Vector3f position(in_head.x, in_head.y, in_head.z);
     pairs.emplace_back(position, landmark->second);
     head_mean += position;
     image_mean += landmark->second;

@@ -9,20 +9,6 @@
 #include "editing/face_detection/face_detection_core.h"
 
 namespace brisel_editing_face_detection {
-namespace {
-
-// Red, green and blue of each pixel together, rows without gaps.
-buffer_t DescribeRgb(uint8_t* pixels, int width, int height) {
-  buffer_t image;
-  image.host = pixels;
-  image.elem_size = 1;
-  const int extents[] = {width, height, 3}, strides[] = {3, 3 * width, 1};
-  std::copy_n(extents, 3, image.extent);
-  std::copy_n(strides, 3, image.stride);
-  return image;
-}
-
-}  // namespace
 
 bool FillInFaceData(const FaceModuleData& modules, const buffer_t* image, int long_side,
                     const FaceDetectorOptions& options, brisel_editing_filters::EditListFaceData* face_data) {
@@ -45,7 +31,7 @@ bool FillInFaceData(const FaceModuleData& modules, const buffer_t* image, int lo
     LOG(ERROR) << "FillInFaceData: face_detection_rgb allocation failed.";
     return false;
   }
-  buffer_t copy = DescribeRgb(rgb.get(), width, height);
+  buffer_t copy = PixelBuffer(rgb.get(), width, height, 3, 3 * width);
   if (!brisel_mobile_tamm::base::image::CopyOrResizeImageBuffer(image, &copy)) {
     LOG(ERROR) << "FillInFaceData: ResizeBilinear failed.";
     return false;

@@ -2,10 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include <fstream>
-#include <iterator>
-
 #include "editing/auto_enhance/halide/drawn_portrait.h"
+#include "editing/face_detection/host_models.h"
 #include "editing/face_detection/scripted_modules.h"
 #include "eim_ByteImage.h"
 
@@ -80,11 +78,6 @@ TEST_F(FillInFaceDataTest, LeavesTheFaceDataAloneWhenItFails) {
   }
 }
 
-std::vector<uint8_t> HostModel(const std::string& name) {
-  std::ifstream file(FACE_MODELS "/" + name + ".bin", std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
 // The desktop host's models, and someone who smiles.
 class FaceModelsTest : public testing::Test {
  protected:
@@ -96,13 +89,8 @@ class FaceModelsTest : public testing::Test {
     return FillInFaceData(modules, portrait_.buffer(), kWidth, options, &face_data_);
   }
 
-  FaceModelsTest() {
-    modules_[kFaceFinder] = HostModel("face_finder");
-    modules_[kLandmarks] = HostModel("face_landmarks");
-  }
-
   brisel_editing_auto_enhance_halide::DrawnPortrait portrait_{kWidth, kHeight, 110, 95, kHalfFace};
-  FaceModuleData modules_;
+  FaceModuleData modules_ = HostModels();
   brisel_editing_filters::EditListFaceData face_data_;
 };
 

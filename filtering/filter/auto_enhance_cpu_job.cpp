@@ -45,11 +45,10 @@ const char* FindFaces(ApplicationIF* application, const buffer_t* image, AutoEnh
       return "face detector data cannot be loaded";
     }
   }
-  EditList edit_list = engine->GetEditList();
-  auto* faces = edit_list.mutable_edit_list_data()->mutable_face_data();
+  EditList found;
+  auto* faces = found.mutable_edit_list_data()->mutable_face_data();
   if (!FillInFaceData(models, image, kLongSide, FaceDetectorOptions(), faces)) return "FillInEditListFaceData failed";
-  engine->ClearEditList();
-  engine->MergeEditList(edit_list);
+  engine->MergeEditList(found);
   return nullptr;
 }
 

@@ -49,10 +49,12 @@ void AddCamera(const FilterParameter& parameter, AutoEnhanceData* data) {
 }  // namespace
 
 bool ReadEditList(const FilterParameter& parameter, int level, EditList* list) {
-  list->Clear();
-  if (!parameter.HasBufferKey(BufferKey(level))) return true;
-  const auto& bytes = parameter.GetParameterBuffer(BufferKey(level));
-  if (bytes.empty()) return true;
+  const int32_t key = BufferKey(level);
+  if (!parameter.HasBufferKey(key) || parameter.GetParameterBuffer(key).empty()) {
+    list->Clear();
+    return true;
+  }
+  const auto& bytes = parameter.GetParameterBuffer(key);
   if (!ParseMessage(bytes.data(), bytes.size(), list)) return false;
   auto* filters = list->mutable_filters();
   filters->erase(std::remove_if(filters->begin(), filters->end(), IsNotToBeRead), filters->end());

@@ -6,8 +6,8 @@
 // The edit lists that auto-enhance keeps among its parameters, one a level.
 namespace brisel_mobile_tamm::filtering::filter {
 
-// An absent list is empty. Filters that are marked as not to be read are left out. False, and the list is empty, when
-// the bytes are none.
+// An absent list is empty. Filters that are marked as not to be read are left out. False, and the list stays as it was,
+// when the bytes are none.
 bool ReadEditList(const FilterParameter& parameter, int level, brisel_editing_filters::EditList* list);
 void WriteEditList(const brisel_editing_filters::EditList& list, int level, FilterParameter* parameter);
 

@@ -31,8 +31,10 @@ TEST(AutoEnhanceEditLists, AreReadWithoutTheFiltersThatAreMarkedSo) {
     EXPECT_TRUE(ReadEditList(parameter, 1, &list));
     EXPECT_EQ(list.ByteSizeLong(), 0u);
   }
+  list.add_filters();
   parameter.SetParameterBuffer(201, "\x0a\x7f", 2);
   EXPECT_FALSE(ReadEditList(parameter, 1, &list));
+  EXPECT_EQ(list.filters_size(), 1);
 }
 
 TEST(AutoEnhanceEditLists, LearnFromTheParametersAndFromTheOtherLevel) {

@@ -58,7 +58,8 @@ class AutoEnhanceFilter : public EmptyFilter {
 
   bool ApplyToImage(ImageDataWrapper* image) override {
     LevelState* state = FindState(current_level_);
-    if (!state || !state->image) {
+    if (!state) return false;  // without a level the picture stays as it is
+    if (!state->image) {
       LOG(ERROR) << "AutoEnhanceFilter: there is no enhanced picture.";
       return false;
     }

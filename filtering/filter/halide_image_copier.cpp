@@ -13,19 +13,15 @@ namespace {
 using base::StringPrintf;
 using base::image::ImageDataWrapper;
 
-buffer_t Describe(const uint8_t* pixels, int width, int height, int channels, int pixel_stride, int row_stride,
-                  int channel_stride) {
+// Each channel in a plane of its own.
+buffer_t Planes(uint8_t* pixels, int width, int height, int row) {
   buffer_t image;
-  image.host = const_cast<uint8_t*>(pixels);
+  image.host = pixels;
   image.elem_size = 1;
-  const int extents[] = {width, height, channels, 1}, strides[] = {pixel_stride, row_stride, channel_stride, 1};
+  const int extents[] = {width, height, 3, 1}, strides[] = {1, row, row * height, 1};
   std::copy_n(extents, 4, image.extent);
   std::copy_n(strides, 4, image.stride);
   return image;
-}
-
-buffer_t DescribeBitmap(const uint8_t* pixels, int width, int height, int stride) {
-  return Describe(pixels, width, height, 4, 4, stride, 1);
 }
 
 bool IsSize(int64_t width, int64_t height) { return width > 0 && height > 0 && base::image::SizeIsSafe(width, height); }
@@ -49,9 +45,9 @@ bool HalideImageCopier::Visit(const uint8_t* pixels, int width, int height, int 
     return false;
   }
   bitmap_ = std::make_unique<ImageDataWrapper>(memory, width_, height_, 4 * width_, type, true);
-  image_ = Describe(memory, width_, height_, 3, 1, row, row * height_);
+  image_ = Planes(memory, width_, height_, row);
 
-  const buffer_t source = DescribeBitmap(pixels, width, height, stride);
+  const buffer_t source = PixelBuffer(pixels, width, height, 4, stride);
   if (!IsSize(width, height) || stride < 4 * width || !base::image::CopyOrResizeImageBuffer(&source, &image_)) {
     LOG(ERROR) << StringPrintf("ImageCopier: resize failed (%d,%d)", width_, height_);
     bitmap_ = nullptr;
@@ -61,7 +57,7 @@ bool HalideImageCopier::Visit(const uint8_t* pixels, int width, int height, int 
 }
 
 ApplicationIF::Image HalideImageCopier::ReplaceByBitmap(const buffer_t* result) {
-  buffer_t bitmap = DescribeBitmap(bitmap_->data(), width_, height_, bitmap_->stride());
+  buffer_t bitmap = PixelBuffer(bitmap_->data(), width_, height_, 4, bitmap_->stride());
   return base::image::CopyOrResizeImageBuffer(result, &bitmap) ? std::move(bitmap_) : nullptr;
 }
 

@@ -100,6 +100,20 @@ TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
   base::thread::WorkerThreadPool::ShutDown();
 }
 
+TEST(FilterChainRenderer, TellsTheHostOfAnEditThatFailed) {
+  GlForTesting host;
+  filter::FakeApplicationIF application;  // without face models
+  auto first_level = std::make_unique<FilterParameter>(18);
+  first_level->SetParameterInt(12, 1);
+  FilterChain chain;
+  chain.AddFilterParameter(std::move(first_level));
+  const auto image = NoiseImage(64, 48);
+  FilterChainRenderer(&application).Render(chain, 3, image.get());
+  EXPECT_EQ(application.preview_progress, std::vector<float>{-1});
+  EXPECT_TRUE(PixelsOf(*image) == PixelsOf(*NoiseImage(64, 48)));
+  base::thread::WorkerThreadPool::ShutDown();
+}
+
 // Only the newest waiting job of all filters is kept, so each side keeps displacing the other's.
 TEST(FilterChainRenderer, ExportsWhileThePreviewComputes) {
   constexpr int32_t kDrama = 9, kDetails = 13;

@@ -44,6 +44,10 @@ class RendererApplicationIF : public filter::ApplicationIF {
   void OnFilterChainProgressChanged(int32_t filter_type, float step, float steps) override {
     host_->OnFilterChainProgressChanged(filter_type, step, steps);
   }
+  // Of a preview's progress only its failure matters here: else an edit that failed would look like one that was made.
+  void OnPreviewProgressChanged(float step, float steps) override {
+    if (step < 0) host_->OnPreviewProgressChanged(step, steps);
+  }
   Image LoadParameterBitmap(const FilterParameter& parameter) override { return host_->LoadParameterBitmap(parameter); }
 
  private:

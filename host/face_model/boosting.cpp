@@ -57,6 +57,61 @@ void Smooth(float* bins) {
   }
 }
 
+// The patches' places in a candidate's table, good ones first.
+struct Binning {
+  float low = 0, width = 1;
+  std::vector<uint8_t> bins;
+};
+
+Binning BinningOf(const std::vector<vpf_Rect>& rects, const Patches& good, const Patches& others) {
+  std::vector<float> values;
+  for (const Patches* patches : {&good, &others}) {
+    for (size_t i = 0; i < patches->size(); ++i) values.push_back(Value(rects, *patches, i));
+  }
+  std::vector<float> sorted;
+  for (size_t i = 0; i < values.size(); i += 7) sorted.push_back(values[i]);
+  std::sort(sorted.begin(), sorted.end());
+  const float low = sorted[sorted.size() / 50], high = sorted[sorted.size() - 1 - sorted.size() / 50];
+  Binning binning;
+  binning.width = std::max(1e-3f, (high - low) / (kBins - 2));
+  binning.low = low - binning.width;
+  for (const float value : values) {
+    binning.bins.push_back(uint8_t(std::clamp((value - binning.low) / binning.width, 0.0f, kBins - 1.0f)));
+  }
+  return binning;
+}
+
+// What is still taken for the other kind counts most. All good patches together, which come first, count as much as all
+// others.
+std::vector<float> Weights(const std::vector<float>& sums, size_t goods) {
+  std::vector<float> weights(sums.size());
+  const auto weigh = [&](size_t begin, size_t end, float sign) {
+    const auto [least, most] = std::minmax_element(sums.begin() + begin, sums.begin() + end);
+    const float top = sign > 0 ? *least : *most;  // keeps the numbers small
+    double total = 0;
+    for (size_t k = begin; k < end; ++k) total += weights[k] = std::exp(sign * (top - sums[k]));
+    for (size_t k = begin; k < end; ++k) weights[k] = float(weights[k] / total);
+  };
+  weigh(0, goods, 1);
+  weigh(goods, sums.size(), -1);
+  return weights;
+}
+
+// How much of both kinds falls into each bin. The error is how much they overlap.
+struct Shares {
+  float error = 0;
+  float good[kBins] = {}, other[kBins] = {};
+};
+
+Shares SharesOf(const Binning& binning, const std::vector<float>& weights, size_t goods) {
+  Shares shares;
+  for (size_t k = 0; k < weights.size(); ++k) (k < goods ? shares.good : shares.other)[binning.bins[k]] += weights[k];
+  Smooth(shares.good);
+  Smooth(shares.other);
+  for (int bin = 0; bin < kBins; ++bin) shares.error += std::sqrt(shares.good[bin] * shares.other[bin]);
+  return shares;
+}
+
 }  // namespace
 
 void ForEach(size_t count, const std::function<void(size_t)>& work) {
@@ -102,32 +157,10 @@ Booster::Booster(int side, int candidates, uint32_t seed) : side_(side), random_
   for (int i = 0; i < candidates; ++i) candidates_.push_back(RandomPattern(side, &random_));
 }
 
-// The patches' places in a candidate's table, good ones first.
-struct Booster::Binning {
-  float low = 0, width = 1;
-  std::vector<uint8_t> bins;
-};
-
 void Booster::AddStage(const Patches& good, const Patches& others, int weaks, const Patches& unseen_good, float loss) {
   const size_t goods = good.size(), count = goods + others.size();
   std::vector<Binning> binnings(candidates_.size());
-  ForEach(candidates_.size(), [&](size_t i) {
-    std::vector<float> values(count);
-    for (size_t k = 0; k < count; ++k) {
-      values[k] = k < goods ? Value(candidates_[i], good, k) : Value(candidates_[i], others, k - goods);
-    }
-    std::vector<float> sorted;
-    for (size_t k = 0; k < count; k += 7) sorted.push_back(values[k]);
-    std::sort(sorted.begin(), sorted.end());
-    Binning& binning = binnings[i];
-    const float low = sorted[sorted.size() / 50], high = sorted[sorted.size() - 1 - sorted.size() / 50];
-    binning.width = std::max(1e-3f, (high - low) / (kBins - 2));
-    binning.low = low - binning.width;
-    binning.bins.resize(count);
-    for (size_t k = 0; k < count; ++k) {
-      binning.bins[k] = uint8_t(std::clamp((values[k] - binning.low) / binning.width, 0.0f, kBins - 1.0f));
-    }
-  });
+  ForEach(candidates_.size(), [&](size_t i) { binnings[i] = BinningOf(candidates_[i], good, others); });
 
   std::vector<float> sums(count);
   const vpf_RectFeature so_far = Sum();
@@ -137,53 +170,27 @@ void Booster::AddStage(const Patches& good, const Patches& others, int weaks, co
     }
   }
 
-  std::vector<float> weights(count);
   for (int round = 0; round < weaks; ++round) {
-    const auto weigh = [&](size_t begin, size_t end, float sign) {
-      const auto [least, most] = std::minmax_element(sums.begin() + begin, sums.begin() + end);
-      const float top = sign > 0 ? *least : *most;  // keeps the numbers small
-      double total = 0;
-      for (size_t k = begin; k < end; ++k) total += weights[k] = std::exp(sign * (top - sums[k]));
-      for (size_t k = begin; k < end; ++k) weights[k] = float(weights[k] / total);
-    };
-    weigh(0, goods, 1);
-    weigh(goods, count, -1);
-
     std::vector<int> tried(candidates_.size());
     std::iota(tried.begin(), tried.end(), 0);
     std::shuffle(tried.begin(), tried.end(), random_);
     tried.resize(tried.size() / 4);
-    struct Outcome {
-      float error = 1e9f;
-      float good[kBins] = {}, other[kBins] = {};
-    };
-    std::vector<Outcome> outcomes(tried.size());
-    constexpr size_t kBlock = 64;
-    ForEach((tried.size() + kBlock - 1) / kBlock, [&](size_t block) {
-      for (size_t i = block * kBlock; i < std::min(tried.size(), (block + 1) * kBlock); ++i) {
-        const std::vector<uint8_t>& bins = binnings[tried[i]].bins;
-        Outcome& outcome = outcomes[i];
-        for (size_t k = 0; k < goods; ++k) outcome.good[bins[k]] += weights[k];
-        for (size_t k = goods; k < count; ++k) outcome.other[bins[k]] += weights[k];
-        Smooth(outcome.good);
-        Smooth(outcome.other);
-        outcome.error = 0;
-        for (int bin = 0; bin < kBins; ++bin) outcome.error += std::sqrt(outcome.good[bin] * outcome.other[bin]);
-      }
-    });
-    const size_t best = std::min_element(outcomes.begin(), outcomes.end(),
-                                         [](const Outcome& a, const Outcome& b) { return a.error < b.error; }) -
-                        outcomes.begin();
 
-    const Binning& binning = binnings[tried[best]];
+    const std::vector<float> weights = Weights(sums, goods);
+    std::vector<Shares> shares(tried.size());
+    ForEach(tried.size(), [&](size_t i) { shares[i] = SharesOf(binnings[tried[i]], weights, goods); });
+    const auto best = std::min_element(shares.begin(), shares.end(),
+                                       [](const Shares& a, const Shares& b) { return a.error < b.error; });
+    const int chosen = tried[best - shares.begin()];
+
+    const Binning& binning = binnings[chosen];
     Weak weak;
-    weak.rects = candidates_[tried[best]];
+    weak.rects = candidates_[chosen];
     for (vpf_Rect& rect : weak.rects) rect.weight /= binning.width;
     weak.threshold = binning.low / binning.width + 0.5f;
     constexpr float kDoubt = 0.01f;  // what every bin holds of both kinds, so that none is certain
     for (int bin = 0; bin < kBins; ++bin) {
-      weak.activities.push_back(0.5f *
-                                std::log((outcomes[best].good[bin] + kDoubt) / (outcomes[best].other[bin] + kDoubt)));
+      weak.activities.push_back(0.5f * std::log((best->good[bin] + kDoubt) / (best->other[bin] + kDoubt)));
     }
     weak.stage_threshold = vpf_RectFeature::NO_STAGE_END;
     for (size_t k = 0; k < count; ++k) sums[k] += weak.activities[binning.bins[k]];

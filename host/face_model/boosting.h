@@ -52,7 +52,6 @@ class Booster {
     std::vector<float> activities;
     float stage_threshold;
   };
-  struct Binning;
 
   vpf_RectFeature Feature(float factor, bool has_stages, float offset) const;
 

@@ -124,16 +124,31 @@ double LandmarkError(const Face& face, const Points& marks) {
   return sum / kNodes.size();
 }
 
+std::vector<cv::Rect2f> BoxesOf(const std::vector<Face>& faces) {
+  std::vector<cv::Rect2f> boxes;
+  for (const Face& face : faces) boxes.push_back(face.box);
+  return boxes;
+}
+
+std::vector<cv::Rect> FindByCascade(cv::CascadeClassifier* cascade, const Photo& photo) {
+  const cv::Mat picture(photo.height, photo.width, CV_8UC3, const_cast<uint8_t*>(photo.pixels.data()));
+  cv::Mat grey;
+  cv::cvtColor(picture, grey, cv::COLOR_RGB2GRAY);
+  constexpr int kMinSide = int(kMinEyeDistance * 2.7f);
+  std::vector<cv::Rect> boxes;
+  cascade->detectMultiScale(grey, boxes, 1.1, 3, 0, {kMinSide, kMinSide});
+  return boxes;
+}
+
 }  // namespace
 
-void Judge(const std::string& folder, const std::string& portraits, const std::string& cascade,
-           const std::vector<std::string>& photos) {
+void Judge(const std::string& folder, const std::string& cascade, const std::vector<std::string>& photos) {
   const std::string finder = ReadFile(folder + "/face_finder.bin"),
                     landmarks = ReadFile(folder + "/face_landmarks.bin");
   std::optional<Modules> all_rolls;
   const double reading = Milliseconds([&] { all_rolls.emplace(finder, landmarks, 45); });
   Modules upright(finder, landmarks, 0);
-  std::map<std::string, Points> faces = ReadPortraits(portraits);
+  std::map<std::string, Points> faces = ReadPortraits(folder + "/portraits.txt");
   cv::CascadeClassifier rival;
   if (!cascade.empty() && !rival.load(cascade)) throw std::runtime_error("can't read " + cascade);
   cv::setNumThreads(1);
@@ -149,25 +164,14 @@ void Judge(const std::string& folder, const std::string& portraits, const std::s
     }
     std::printf("%-44s", photo.name.c_str());
     std::vector<Face> found;
-    const auto boxes = [&found] {
-      std::vector<cv::Rect2f> boxes;
-      for (const Face& face : found) boxes.push_back(face.box);
-      return boxes;
-    };
     ours_upright.milliseconds += Milliseconds([&] { found = upright.Find(photo); });
-    ours_upright.Add(boxes(), marks);
+    ours_upright.Add(BoxesOf(found), marks);
     ours.milliseconds += Milliseconds([&] { found = all_rolls->Find(photo); });
-    const std::optional<size_t> hit = ours.Add(boxes(), marks);
+    const std::optional<size_t> hit = ours.Add(BoxesOf(found), marks);
     std::printf(" %zu", found.size());
     if (!cascade.empty()) {
       std::vector<cv::Rect> rects;
-      const cv::Mat picture(photo.height, photo.width, CV_8UC3, const_cast<uint8_t*>(photo.pixels.data()));
-      theirs.milliseconds += Milliseconds([&] {
-        cv::Mat grey;
-        cv::cvtColor(picture, grey, cv::COLOR_RGB2GRAY);
-        constexpr int kMinSide = int(kMinEyeDistance * 2.7f);
-        rival.detectMultiScale(grey, rects, 1.1, 3, 0, {kMinSide, kMinSide});
-      });
+      theirs.milliseconds += Milliseconds([&] { rects = FindByCascade(&rival, photo); });
       theirs.Add({rects.begin(), rects.end()}, marks);
       std::printf(" (%zu)", rects.size());
     }

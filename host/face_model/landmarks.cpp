@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "ebs_ObjectArr.h"
+#include "editing/face_detection/mean_head.h"
 #include "est_Svd.h"
 #include "host/face_model/boosting.h"
 #include "host/face_model/stored.h"
@@ -24,22 +25,13 @@ constexpr int kZoom = 2;         // of the window that is searched, against the 
 constexpr int kPatchSide = 24;   // of what a feature sees around its landmark
 constexpr int kSearchSide = 14;  // of the places that are tried
 
-// The mean head, from the front: x to the right, y down, z away from the viewer, in halves of the eyes' distance.
-constexpr struct {
-  int id;
-  float x, y, z;
-} kHead[] = {{0, -1.0f, -0.9704f, -0.1984f},    {1, 1.0f, -0.9704f, -0.1984f},    {2, -1.6557f, -1.4325f, -0.0306f},
-             {3, -0.5152f, -1.4235f, -0.6225f}, {4, 0.5152f, -1.4235f, -0.6225f}, {5, 1.6557f, -1.4325f, -0.0306f},
-             {6, 0.0f, -1.0404f, -0.6474f},     {9, 0.0f, 0.1801f, -1.2607f},     {10, 0.0f, 0.973f, -0.756f},
-             {11, 0.0f, 1.5332f, -0.6056f},     {12, -0.775f, 1.2143f, -0.2015f}, {13, 0.775f, 1.2143f, -0.2015f},
-             {45, 0.0f, 1.2112f, -0.5823f}};
-
 egp_SpatialGraph Head() {
+  using namespace brisel_editing_face_detection;
   egp_SpatialGraph graph;
-  for (const auto& node : kHead) {
-    egp_SpatialNode& added = graph.addNode();
-    added.id = node.id;
-    added.position = {node.x, node.y, node.z};
+  for (int i = 0; i < kMainLandmarkCount; ++i) {
+    egp_SpatialNode& node = graph.addNode();
+    node.id = kMeanHead[i].id;
+    node.position = {kMeanHead[i].x, kMeanHead[i].y, kMeanHead[i].z};
   }
   return graph;
 }

@@ -21,17 +21,16 @@ constexpr char kUsage[] =
 
 void Run(const std::vector<std::string>& words) {
   const std::string& folder = words[1];
-  std::vector<std::string> photos(words.begin() + 3, words.end());
+  std::vector<std::string> photos(words.begin() + 2, words.end());
   if (words[0] == "judge") {
-    const bool has_rival = words[2] == "--beside" && !photos.empty();
-    const std::string rival = has_rival ? photos[0] : "";
-    if (has_rival) {
-      photos.erase(photos.begin());
-    } else {
-      photos.insert(photos.begin(), words[2]);
+    std::string rival;
+    if (photos[0] == "--beside" && photos.size() > 1) {
+      rival = photos[1];
+      photos.erase(photos.begin(), photos.begin() + 2);
     }
-    return Judge(folder, folder + "/portraits.txt", rival, photos);
+    return Judge(folder, rival, photos);
   }
+  photos.erase(photos.begin());
   const std::vector<Marks> marks = ReadMarks(folder + "/marks.txt");
   const std::vector<eim_ByteImage> patches = ReadPatches(words[2]);
   if (words[0] == "landmarks") {

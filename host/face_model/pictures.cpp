@@ -2,26 +2,15 @@
 
 #include <cmath>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 #include <stdexcept>
 
+#include "host/face_model/files.h"
 #include "host/face_model/opencv.h"
 #include "pipelines/resize_image_bilinear.h"
 #include "vtk_DCR.h"
 
 namespace face_model {
 namespace {
-
-buffer_t Describe(uint8_t* pixels, int width, int height) {
-  buffer_t buffer;
-  buffer.host = pixels;
-  const int extents[] = {width, height, 3}, strides[] = {3, 3 * width, 1};
-  std::copy_n(extents, 3, buffer.extent);
-  std::copy_n(strides, 3, buffer.stride);
-  buffer.elem_size = 1;
-  return buffer;
-}
 
 cv::Mat ReadPicture(const std::string& file) {
   cv::Mat picture = cv::imread(file, cv::IMREAD_COLOR);
@@ -38,8 +27,8 @@ Photo Resized(const std::string& file, const cv::Mat& picture, int long_side) {
   photo.width = std::max(1, int(int64_t(picture.cols) * long_side / longer));
   photo.height = std::max(1, int(int64_t(picture.rows) * long_side / longer));
   photo.pixels.resize(size_t(photo.width) * photo.height * 3);
-  buffer_t from = Describe(picture.data, picture.cols, picture.rows);
-  buffer_t to = Describe(photo.pixels.data(), photo.width, photo.height);
+  buffer_t from = PixelBuffer(picture.data, picture.cols, picture.rows, 3, 3 * picture.cols);
+  buffer_t to = PixelBuffer(photo.pixels.data(), photo.width, photo.height, 3, 3 * photo.width);
   if (resize_image_bilinear(&from, picture.cols, picture.rows, 3, photo.width, photo.height, 3, &to) != 0) {
     throw std::runtime_error("can't resize " + file);
   }
@@ -64,8 +53,7 @@ eim_ByteImage Grey(const Photo& photo) {
 }
 
 std::vector<eim_ByteImage> ReadPatches(const std::string& file) {
-  std::ifstream stream(file, std::ios::binary);
-  const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+  const std::string bytes = ReadFile(file);
   constexpr size_t kPixels = kFaceSide * kFaceSide, kPatchBytes = kPixels * sizeof(double);
   const size_t header = bytes.size() < 10 ? 0 : 10 + uint8_t(bytes[8]) + 256 * size_t(uint8_t(bytes[9]));
   if (header == 0 || header > bytes.size() || (bytes.size() - header) % kPatchBytes != 0 ||

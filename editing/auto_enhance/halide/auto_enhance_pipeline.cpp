@@ -222,7 +222,7 @@ class Run {
     });
   }
 
-  // Those that change something: few pictures call for both that an estimate looks at.
+  // Without those that change nothing: an estimate always names two, and few pictures need both.
   std::vector<float> ActiveHueSectors() const {
     const std::vector<float>& all = params_.hsv_params;
     std::vector<float> active;

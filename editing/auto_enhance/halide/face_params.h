@@ -9,8 +9,8 @@ namespace brisel_editing_auto_enhance_halide {
 
 using Faces = google::protobuf::RepeatedPtrField<brisel_editing_core::CompactFaceParams>;
 
-// The faces of an edit list in pixels of an image of the given size. Faces that were recorded without the size of their
-// image keep their coordinates, as all do when the given size is empty.
+// The faces of an edit list in pixels of an image of the given size, with those landmarks that are known here. Faces
+// that were recorded without the size of their image keep their coordinates, as all do when the given size is empty.
 std::vector<brisel_editing_core::CompactFaceParams> FacesForImage(const brisel_editing_filters::EditListFaceData& data,
                                                                   int width, int height);
 

@@ -7,6 +7,7 @@
 #include <mutex>
 
 #include "base/port/logging.h"
+#include "base/port/processor_clones.h"
 #include "pipelines/hsv_conversion.h"
 #include "pipelines/run_bands.h"
 
@@ -35,7 +36,7 @@ struct HueSums {
   }
 };
 
-HueSums SumUpRow(const PerceptualHSV& planes, int y, const HueRange& range) {
+PROCESSOR_CLONES HueSums SumUpRow(const PerceptualHSV& planes, int y, const HueRange& range) {
   constexpr int kDarkest = 1281, kBrightest = 63999;  // beyond them a hue is chance
   const buffer_t& image = *planes.hue.buffer();
   const ptrdiff_t row = ptrdiff_t{y} * image.stride[1];

@@ -59,7 +59,13 @@ final class Engine {
       if (points == null) chain.add(points = Edit.create(edit.effect.type));
       points.addSubParameters(parameter);
     }
-    return core.renderFilterChain(photo, chain, resolution, false);
+    core.previewProgress.clear();
+    Bitmap result = core.renderFilterChain(photo, chain, resolution, false);
+    // When auto-enhance fails, it leaves the picture as it was and its progress is negative.
+    if (result == null || core.previewProgress.contains(-1f)) {
+      throw new Misuse("The picture could not be edited; QUILLMARK_LOG=0 ./run ... tells why.");
+    }
+    return result;
   }
 
   /** Retro sets the values of a style only on the filter that draws on screen. */

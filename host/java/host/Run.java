@@ -105,17 +105,12 @@ public final class Run {
       // In its place, before a crop moves everything.
       Faces faces = engine.findFaces(photo);
       System.out.println(faces.size() == 1 ? "1 face" : faces.size() + " faces");
-      photo = faces.drawOver(rendered(engine, photo, edits, new FilterChain()));
+      photo = faces.drawOver(engine.render(photo, edits, new FilterChain(), Engine.FULL));
     }
     FilterChain chain = new FilterChain().setGeometry(crop[0], crop[1], crop[2], crop[3], straighten, photo.getWidth(),
                                                       photo.getHeight());
-    return engine.core.rotateImage(rendered(engine, photo, showsFaces ? List.of() : edits, chain), turns, true);
-  }
-
-  private static Bitmap rendered(Engine engine, Bitmap photo, List<Edit> edits, FilterChain chain) {
-    Bitmap result = engine.render(photo, edits, chain, Engine.FULL);
-    if (result == null) throw new Misuse("The picture could not be edited; QUILLMARK_LOG=0 ./run ... tells why.");
-    return result;
+    Bitmap result = engine.render(photo, showsFaces ? List.of() : edits, chain, Engine.FULL);
+    return engine.core.rotateImage(result, turns, true);
   }
 
   private static void sample() throws IOException {

@@ -121,7 +121,8 @@ void egr_Bitmap::fields( ebs_Fields& f )
         return;
     }
     f.word( "array =              " );
-    for( int32 y = 0; y < height; ++y )
+    const int32 rows = width > 0 ? height : 0; // damaged data may tell of billions without a pixel
+    for( int32 y = 0; y < rows; ++y )
     {
         for( int32 x = 0; x < width; ++x )
         {

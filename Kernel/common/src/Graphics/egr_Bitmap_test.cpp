@@ -61,6 +61,13 @@ TEST_F( egr_Bitmaps, PackTheirRows )
     EXPECT_THAT( raised( [] { egr_pixelType( "egr_bit_mask" ); } ), HasSubstr( "invalid string 'egr_bit_mask'" ) );
 }
 
+TEST_F( egr_Bitmaps, StoreNoRowsWithoutPixels )
+{
+    egr_BitmapObj bitmap;
+    bitmap.size( egr_BYTE_GRAY, 0, 2000000000, 0 );
+    EXPECT_LT( ebs_testing::written( bitmap ).size(), 200u );
+}
+
 TEST_F( egr_Bitmaps, ConvertWhenImported )
 {
     EXPECT_EQ( egr_compose( egr_BIT_MASK, 128, 128, 128, 0 ), 0u );

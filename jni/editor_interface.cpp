@@ -82,17 +82,25 @@ void EnsureDefaultFilter(JNIEnv* env, jobject core, bool external_texture) {
   default_filter_is_external = external_texture;
 }
 
-bool ActivateOffscreenFilter(JNIEnv* env, jobject core, int32_t type) {
+// With the context current that it draws in: some drivers crash when another one deletes what is in use there.
+void ReplaceOffscreenFilter(int32_t type) {
+  const ScopedContextRestorer restorer;
+  if (offscreen) offscreen->context->MakeCurrent();
+  offscreen_filter.reset();
+  if (type) offscreen_filter = FilterRegistry::GetInstance().CreateOffscreenFilter(type, application.get());
+}
+
+bool ActivateOffscreenFilter(JNIEnv* env, jobject core, const char* native, int32_t type) {
   if (offscreen_filter && offscreen_filter->GetFilterType() == type) return true;
-  offscreen_filter = FilterRegistry::GetInstance().CreateOffscreenFilter(type, EnsureApplicationIF(env, core));
+  if (!EnsureOffscreen(native)) return false;
+  EnsureApplicationIF(env, core);
+  ReplaceOffscreenFilter(type);
   return offscreen_filter != nullptr;
 }
 
 // Some filters draw on screen through their off-screen twin too, where the host asks for that look.
 void ActivateOffscreenTwin(JNIEnv* env, jobject core, const char* native, int32_t type) {
-  if (type != kControlPoints && type != kBlackAndWhite) return;
-  EnsureOffscreen(native);
-  ActivateOffscreenFilter(env, core, type);
+  if (type == kControlPoints || type == kBlackAndWhite) ActivateOffscreenFilter(env, core, native, type);
 }
 
 void DeactivateOnscreenFilter() {
@@ -220,12 +228,12 @@ NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jbool
 }
 
 NATIVE(jint, activateOffScreenFilter)(JNIEnv* env, jobject core, jint type) {
-  return ActivateOffscreenFilter(env, core, type) ? 0 : -1;
+  return ActivateOffscreenFilter(env, core, __func__, type) ? 0 : -1;
 }
 
 NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) { DeactivateOnscreenFilter(); }
 
-NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) { offscreen_filter.reset(); }
+NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) { ReplaceOffscreenFilter(0); }
 
 // No filter keeps anything of the surface.
 NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {}
@@ -252,11 +260,11 @@ NATIVE(jint, onscreenFilterTileToScreen)
   parameter->SetParameterFloat(450, use_offscreen_variant ? 1 : 0);
 
   EmptyFilter* filter = SelectOnscreenFilter(use_offscreen_variant);
-  if (prepare) {
-    onscreen_filter_is_prepared = filter->Prepare(*parameter, context);
-    if (!onscreen_filter_is_prepared) default_filter->Prepare(*parameter, context);
+  if (prepare) onscreen_filter_is_prepared = filter->Prepare(*parameter, context);
+  if (!onscreen_filter_is_prepared) {
+    filter = default_filter.get();
+    filter->Prepare(*parameter, context);
   }
-  if (!onscreen_filter_is_prepared) filter = default_filter.get();
   filter->RenderTile(*parameter, context, TileInfoFromJava(env, tile), target_width, target_height, x, y, width,
                      height);
   if (filter->ContextAction(parameter.get(), 8) != 0) CopyFilterParameterToJava(env, java_parameter, *parameter);
@@ -346,7 +354,7 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
 
 NATIVE(void, cleanUp)(JNIEnv*, jobject) {
   DeactivateOnscreenFilter();
-  offscreen_filter.reset();
+  ReplaceOffscreenFilter(0);
   offscreen.reset();
   WorkerThreadPool::ShutDown();  // its jobs may still call the host
   application.reset();

@@ -71,7 +71,8 @@ uint32_t Upload(const ImageDataWrapper& image, const TileInfo& tile) {
 }
 
 void ReadBack(const base::opengles2::OffscreenRenderer& target, const TileInfo& tile, ImageDataWrapper* image) {
-  if (tile.width == image->width() && image->IsPacked()) {
+  // Pixels that a neighbour covers too are left to it: it may still have to take them from the image.
+  if (tile.width == image->width() && tile.rowSkip == 0 && image->IsPacked()) {
     target.ReadPixels(image->RowPointer(tile.y));
     return;
   }

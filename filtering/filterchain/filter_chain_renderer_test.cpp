@@ -63,6 +63,25 @@ TEST(FilterChainRenderer, HandsThePictureOnUnchanged) {
             (Steps{{1, 0, 4}, {999, 1, 4}, {1, 2, 4}, {18, 3, 4}, {1000, 4, 4}}));
 }
 
+TEST(FilterChainRenderer, EditsNoPixelTwice) {
+  GlForTesting host;
+  filter::FakeApplicationIF application;
+  // The last tile is so thin that it begins within its neighbour.
+  for (auto [width, height] : {std::pair(40, 1030), {1030, 40}, {1030, 1030}}) {
+    ImageDataWrapper red(width, height);
+    for (int i = 0; i < width * height * 4; ++i) red.data()[i] = i % 4 == 0 ? 150 : 100;
+    FilterChain chain = Chain({4});
+    chain.node(0).parameter->SetParameterFloat(2, 20);  // more colour
+    FilterChainRenderer(&application).Render(chain, 3, &red);
+    const Pixels pixels = PixelsOf(red);
+    EXPECT_GT(pixels[0], 150);
+    for (int c = 0; c < 3; ++c) {
+      for (size_t i = c; i < pixels.size(); i += 4) ASSERT_EQ(pixels[i], pixels[c]) << width << " " << i / 4 / width;
+    }
+  }
+  base::thread::WorkerThreadPool::ShutDown();
+}
+
 TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
   GlForTesting host;
   filter::FakeApplicationIF application;

@@ -106,6 +106,25 @@ public class EditorTest {
     assertArrayEquals(bytes(photo), HostGl.readTarget(40, 30));
   }
 
+  /** As in a menu of filters. Mesa crashes when a context deletes what another one draws with. */
+  @Test
+  public void thumbnailsAreMadeBetweenFrames() {
+    Bitmap photo = core.source = noise(64, 48);
+    int texture = HostGl.createTexture(64, 48, bytes(photo));
+    RenderContext picture = new RenderContext(64, 48, 64, 48, 64, 48, texture);
+    Tile tile = new Tile(0, 0, 64, 48, texture, null);
+    FilterParameter nothing = FilterFactory.createFilterParameter(1);
+    core.initOffscreenContext();
+    HostGl.makeCurrent(context);
+    HostGl.bindTarget(64, 48);
+    for (int type : new int[] {11, 3, 9, 7}) {
+      assertEquals(0, core.activateOffScreenFilter(type));
+      assertNotNull(core.offscreenFilterPreviewToBitmap(FilterFactory.createFilterParameter(type), picture, 64, 48));
+      core.onscreenFilterTileToScreen(nothing, picture, tile, 64, 48, true, false, 0, 0, 64, 48);
+      assertArrayEquals(bytes(photo), HostGl.readTarget(64, 48));
+    }
+  }
+
   @Test
   public void autoEnhanceStoresWhatItFoundOut() throws InterruptedException {
     Bitmap photo = Bitmap.draw(64, 48, (x, y) -> (90 + x << 24 | 100 + y << 16 | 80 + (x ^ y) << 8 | 0xFF));

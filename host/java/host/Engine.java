@@ -52,6 +52,7 @@ final class Engine {
       NativeFilterParameter parameter = edit.toParameter(this);
       if (edit.effect != Effect.CONTROL_POINTS) {
         chain.add(parameter);
+        points = null;
         continue;
       }
       // All control points in a row belong to one edit.

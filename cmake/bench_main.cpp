@@ -1,7 +1,10 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include <cmath>
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <map>
 #include <set>
 #include <string>
@@ -38,19 +41,21 @@ class Table : public benchmark::BenchmarkReporter {
     return true;
   }
 
+  // Gets all repetitions of a benchmark at once. The quickest counts: whatever else the machine does only adds to it.
   void ReportRuns(const std::vector<Run>& runs) override {
-    for (const Run& run : runs) {
-      const auto [work, rival] = SplitName(run.benchmark_name());
-      const double seconds = run.real_accumulated_time / run.iterations;
-      if (run.error_occurred) {
-        std::printf("%-40s %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
-      } else if (rival.empty()) {
-        ours_[work] = seconds;
-      } else {
-        std::printf("%-40s %10s %10s %-18s %5.2f\n", work.c_str(), ToText(ours_[work]).c_str(), ToText(seconds).c_str(),
-                    rival.c_str(), ours_[work] / seconds);
-        compared_.insert(work);
-      }
+    const Run& first = runs.front();
+    if (first.run_type == Run::RT_Aggregate) return;
+    const auto [work, rival] = SplitName(first.benchmark_name());
+    double seconds = HUGE_VAL;
+    for (const Run& run : runs) seconds = std::min(seconds, run.real_accumulated_time / run.iterations);
+    if (first.error_occurred) {
+      std::printf("%-40s %s\n", first.benchmark_name().c_str(), first.error_message.c_str());
+    } else if (rival.empty()) {
+      ours_[work] = seconds;
+    } else {
+      std::printf("%-40s %10s %10s %-18s %5.2f\n", work.c_str(), ToText(ours_[work]).c_str(), ToText(seconds).c_str(),
+                  rival.c_str(), ours_[work] / seconds);
+      compared_.insert(work);
     }
     std::fflush(stdout);
   }
@@ -69,14 +74,20 @@ class Table : public benchmark::BenchmarkReporter {
 }  // namespace
 
 int main(int argc, char** argv) {
-  // Nobody's time should include the system handing out memory: it stays with the process, and each benchmark warms up.
+  // Nobody's time should include the system handing out memory, which can take virtual machines seconds: the process
+  // touches enough of it here and keeps it.
   mallopt(M_MMAP_MAX, 0);
   mallopt(M_TRIM_THRESHOLD, -1);
-  std::string warm_up = "--benchmark_min_warmup_time=0.05";
+  constexpr size_t kBytes = 512 << 20;
+  void* memory = std::malloc(kBytes);
+  benchmark::DoNotOptimize(std::memset(memory, 1, kBytes));
+  std::free(memory);
+
+  std::string flags[] = {"--benchmark_min_warmup_time=0.05", "--benchmark_repetitions=3", "--benchmark_min_time=0.17"};
   std::vector<char*> arguments(argv, argv + argc);
-  arguments.insert(arguments.begin() + 1, warm_up.data());
+  for (std::string& flag : flags) arguments.insert(arguments.begin() + 1, flag.data());
   arguments.push_back(nullptr);
-  argc += 1;
+  argc += static_cast<int>(std::size(flags));
   argv = arguments.data();
   benchmark::Initialize(&argc, argv);
   if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;

@@ -6,7 +6,6 @@
 #include "ebs_Number.h"
 #include "vlf_Feature.h"
 
-#include <charconv>
 #include <cstring>
 
 void vlf_AngleMap::fields( ebs_Fields& f )
@@ -46,19 +45,12 @@ float vlf_AngleMap::map( float angleA ) const
     return angleA > 0 ? mapped : -mapped;
 }
 
-// The number behind a word; 0 when there is none.
-static float numberIn( const char* commandA, const char* wordA )
-{
-    const char* const text = commandA + std::strlen( wordA );
-    double number = 0;
-    std::from_chars( text + ( *text == '+' ), text + std::strlen( text ), number );
-    return float( number );
-}
-
 static void execute( vlf_Feature& featureA, const char* commandA, const ebs_String& allA )
 {
     const auto has = [commandA]( const char* wordA ) { return std::strstr( commandA, wordA ) != nullptr; };
-    const auto number = [commandA]( const char* wordA ) { return ebs_toInt32( numberIn( commandA, wordA ) ); };
+    const auto angle = [commandA]( const char* wordA )
+    { return float( ebs_parseDouble( commandA + std::strlen( wordA ) ) ); };
+    const auto number = [&angle]( const char* wordA ) { return ebs_toInt32( angle( wordA ) ); };
     vlf_Specs specs;
     if( has( "specs" ) )
         specs = featureA.specs();
@@ -70,7 +62,7 @@ static void execute( vlf_Feature& featureA, const char* commandA, const ebs_Stri
     else if( has( "specsroll=" ) )
         specs.roll = float( number( "specsroll=" ) );
     else if( has( "roll" ) )
-        featureA.roll( numberIn( commandA, "roll" ) );
+        featureA.roll( angle( "roll" ) );
     else if( has( "activestages=all" ) )
         featureA.resetActiveStages();
     else if( has( "activestages=" ) )

@@ -161,16 +161,18 @@ void vop_PrjVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
 {
     const char* const signature =
         "const ets_VectorMap& vop_PrjVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const";
-    ets_FloatMat unpacked;
-    if( const auto* const compact = subSpaceE.as<ets_CompactMat>() )
-        unpacked.import( *compact );
-    else if( !subSpaceE.as<ets_FloatMat>() )
+    const auto* const dense = subSpaceE.as<ets_FloatMat>();
+    const auto* const compact = subSpaceE.as<ets_CompactMat>();
+    if( !dense && !compact )
         ert_raiseError( "%s:\ninvalid sub-space object '%s'", signature,
                         subSpaceE ? subSpaceE.get()->classId().name() : "ebs_NoClass" );
-    const ets_FloatMat& axes = subSpaceE.as<ets_CompactMat>() ? unpacked : subSpaceE.object<ets_FloatMat>();
-    if( axes.height() && axes.width() != inVecA.size() )
-        ert_raiseError( "%s:\na vector of %i elements does not fit a space of %i", signature, inVecA.size(),
-                        axes.width() );
+    const int32 width = dense ? dense->width() : compact->width(), height = dense ? dense->height() : compact->height();
+    if( height && width != inVecA.size() )
+        ert_raiseError( "%s:\na vector of %i elements does not fit a space of %i", signature, inVecA.size(), width );
+    ets_FloatMat unpacked;
+    if( compact )
+        unpacked.import( *compact ); // not before its width is known to be sound
+    const ets_FloatMat& axes = dense ? *dense : unpacked;
 
     const ets_FloatVec places = ets_floatMatVecProduct( axes, inVecA );
     if( intoSubSpaceE )

@@ -75,6 +75,12 @@ TEST_F( vop_VectorMapTest, MapsVectors )
         { "vop_PairAvgVecMap 1.00 offs = 0", { 1, 2 }, "offsE == 0" },
         { "vop_PairAvgVecMap 1.00 offs = 2", { 1, 2, 3, 4, 5, 6 }, "6 elements are no pairs at a distance of 2" },
         { "vop_PrjVecMap 1.01 sub space = " + axis + " into sub space = true" + noVec, { 1 }, "does not fit" },
+        { "vop_PrjVecMap 1.01 sub space = ets_CompactMat 1.00 width = 2147483647 height = 1 vec arr = ebs_ObjectArr "
+          "size = 1 ets_CompactVec 1.00 size = 0 bits = 8 bwd factor = 1 data arr = ebs_ShortArr size = 0 ( ) offs arr "
+          "= ebs_IntArr size = 1 ( 0 ) into sub space = true" +
+              noVec,
+          { 1 },
+          "does not fit" },
         { "vop_PrjVecMap 1.01 sub space = NULL into sub space = true" + noVec, { 1 }, "invalid sub-space object" },
         { "vop_PrjVecMap 1.00 sub space = NULL into sub space = true" + noVec + " sub space dim = 3", {}, "no longer" },
         { "vop_Fd2AbsVecMap 1.00 f min = 0 f max = 1", { 1, 2, 3 }, "3 elements are no square picture" } };

@@ -21,4 +21,13 @@ TEST(AutoTune, MeasuresAnEvenGrey) {
   EXPECT_NEAR(values[7], 0, 0.01);
 }
 
+TEST(AutoTune, MeasuresADarkPictureWithLights) {
+  base::image::ImageDataWrapper picture(10, 10);
+  std::memset(picture.data(), 51, 70 * 4);
+  std::memset(picture.data() + 70 * 4, 255, 30 * 4);
+  const float expected[] = {-0.2f, 0.22314f, 0, 0.11157f, 0.1611f, 0.0297f, 0, 0};
+  const auto values = AutoTune(picture);
+  for (int i = 0; i < 8; ++i) EXPECT_NEAR(values[i], expected[i], 1e-4) << i;
+}
+
 }  // namespace brisel_mobile_tamm::filtering::autotune

@@ -3,18 +3,15 @@
 #include <cmath>
 
 #include "base/opengles2/texture.h"
-#include "filtering/filter/background_job.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
-#include "filtering/filter/preview_cache.h"
+#include "filtering/filter/preview_blur.h"
 #include "filtering/filter/shared_state.h"
-#include "filtering/rendering/ant_blur.h"
 #include "filtering/transforms/parameter_transforms.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
-using base::image::ImageDataWrapper;
 using base::opengles2::Texture;
 
 enum Key {
@@ -46,9 +43,7 @@ struct State {
   explicit State(ApplicationIF* application) : blur(application) { UploadContrast(&contrast); }
 
   Texture contrast{GL_ALPHA};
-  std::shared_ptr<PreviewCache> preview = std::make_shared<PreviewCache>();
-  BackgroundJob<std::array<float, 4>, ImageDataWrapper> blur;  // of centre, size and strength
-  Texture blurred;
+  PreviewBlur blur;
 };
 
 class CenterFocusQVXFilter : public EmptyFilter {
@@ -57,17 +52,16 @@ class CenterFocusQVXFilter : public EmptyFilter {
       : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
 
   int32_t GetFilterType() const override { return 11; }
-  void InvalidateCache() override {
-    state_->preview = std::make_shared<PreviewCache>();
-    state_->blur.Invalidate();
-  }
+  void InvalidateCache() override { state_->blur.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
     const float size = placed->GetParameterFloat(kSize) * 0.01f;
     const float blur = std::clamp(placed->GetParameterFloat(kBlur) * 0.01f, 0.0f, 1.0f);
-    UpdateBlur(center, size, 1 + blur);
+    state_->blur.Update({center.x, center.y, size, blur}, [=](const auto& preview, auto* pool) {
+      return rendering::AntBlurRadial(preview, center, size, 1 + blur, pool);
+    });
 
     preview_texture_ = context.previewSrcTexture;
     EmptyFilter::Prepare(parameter, context);
@@ -85,9 +79,8 @@ class CenterFocusQVXFilter : public EmptyFilter {
  protected:
   std::string GetFragmentShaderName() const override { return "center_focus.fsh"; }
 
-  // The plain preview stands in for the blur until that is there.
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->blurred ? state_->blurred.name() : preview_texture_, Uniform("blurredTexture")},
+    return {{state_->blur.TextureOr(preview_texture_), Uniform("blurredTexture")},
             {state_->contrast.name(), Uniform("contrastTexture")}};
   }
 
@@ -97,17 +90,6 @@ class CenterFocusQVXFilter : public EmptyFilter {
     const float t = slider * 0.01f;
     const float brightness = t > 0 ? slider : t > -0.75f ? t * 31 : (-3 * t - 2) * -93;
     return -0.04f * brightness;
-  }
-
-  void UpdateBlur(rendering::UnitCentre center, float size, float strength) {
-    const auto blurred = state_->blur.Update(
-        {center.x, center.y, size, strength},
-        [=, preview = state_->preview](ApplicationIF* application) -> std::unique_ptr<ImageDataWrapper> {
-          const ImageDataWrapper* image = preview->Get(application);
-          auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-          return image ? rendering::AntBlurRadial(*image, center, size, strength, &pool) : nullptr;
-        });
-    if (blurred) state_->blurred.Upload(blurred->width(), blurred->height(), blurred->data());
   }
 
   const std::shared_ptr<State> state_;

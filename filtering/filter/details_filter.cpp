@@ -34,7 +34,7 @@ Size ReducedSize(int width, int height) {
   const int longer = std::max(width, height);
   const float scale = longer <= 2000 ? 0.5f : longer <= 3000 ? 0.4f : 0.33f;
   const float limit = kLongest / longer;
-  if (scale > limit) return {std::lround(width * limit), std::max(1l, std::lround(height * limit))};
+  if (scale > limit) return {std::lround(width * limit), std::max(1L, std::lround(height * limit))};
   return {std::max(1, static_cast<int>(width * scale)), std::max(1, static_cast<int>(height * scale))};
 }
 

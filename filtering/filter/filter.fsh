@@ -24,3 +24,6 @@ vec3 curve(sampler2D texture, vec3 c) {
               texture2D(texture, vec2((510.0 * c.g + 0.5) / 512.0, 0.5)).g,
               texture2D(texture, vec2((510.0 * c.b + 0.5) / 512.0, 0.5)).b);
 }
+
+// The integer blurs darken by four levels.
+vec3 undarkened(vec3 blurred) { return blurred + min(blurred, 4.0 / 255.0); }

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 #include <tuple>
+#include <vector>
 
 #include "base/image/histogram.h"
 #include "base/image/pixel_vector.h"
@@ -19,6 +19,8 @@ namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
 using base::image::ImageDataWrapper;
+using base::image::LoadPixel;
+using base::image::StorePixel;
 using base::opengles2::Texture;
 
 enum Key {
@@ -97,23 +99,25 @@ std::unique_ptr<ImageDataWrapper> FitToPhoto(const ImageDataWrapper& artwork, bo
   const int across = shortens_rows ? artwork.height() : artwork.width();
   const int length = std::clamp(
       base::TruncToInt(static_cast<float>(std::min(width, height)) / std::max(width, height) * across), 1, full);
-  auto fitted = std::make_unique<ImageDataWrapper>(shortens_rows ? length : across, shortens_rows ? across : length);
-  const auto pixel = [shortens_rows](auto& image, int along, int line) {
-    return shortens_rows ? image.PixelPointer(along, line) : image.PixelPointer(line, along);
-  };
-  const int removed = full - length;
-  const int border = is_faded ? std::min(length / 10 + 1, length / 2) : length / 2;  // taken as it is
+
+  // How much each place takes from the far end: nothing in the first part, all in the last.
+  const int border = is_faded ? std::min(length / 10 + 1, length / 2) : length / 2;
   const int faded = is_faded ? length - 2 * border : 0;
-  for (int i = 0; i < length; ++i) {
-    const float t = std::clamp(faded > 0    ? static_cast<float>(i - border) / faded
-                               : i < border ? 0.0f
-                                            : 1.0f,
-                               0.0f, 1.0f);
-    const float second = t * t * (3 - 2 * t);
-    for (int line = 0; line < across; ++line) {
-      const auto value = base::image::LoadPixel(pixel(artwork, i, line)) * (1 - second) +
-                         base::image::LoadPixel(pixel(artwork, i + removed, line)) * second;
-      base::image::StorePixel(value + 0.5f, pixel(*fitted, i, line));
+  std::vector<float> far_share(length);
+  for (int i = border; i < length; ++i) {
+    const float t = i - border < faded ? static_cast<float>(i - border) / faded : 1;
+    far_share[i] = t * t * (3 - 2 * t);
+  }
+
+  auto fitted = std::make_unique<ImageDataWrapper>(shortens_rows ? length : across, shortens_rows ? across : length);
+  const int removed = full - length;
+  for (int y = 0; y < fitted->height(); ++y) {
+    const uint8_t* near = artwork.RowPointer(y);
+    const uint8_t* far = shortens_rows ? near + 4 * removed : artwork.RowPointer(y + removed);
+    uint8_t* out = fitted->RowPointer(y);
+    for (int x = 0; x < fitted->width(); ++x, near += 4, far += 4, out += 4) {
+      const float share = far_share[shortens_rows ? x : y];
+      StorePixel(LoadPixel(near) * (1 - share) + LoadPixel(far) * share + 0.5f, out);
     }
   }
   return fitted;

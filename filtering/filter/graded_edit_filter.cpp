@@ -80,9 +80,10 @@ FloatImage FetchLuma(ApplicationIF* application, int width, int height, int limi
   const double scale = std::min({1.0, std::sqrt(kMostPixels / (double{1} * width * height)),
                                  static_cast<double>(limit) / std::max(width, height)});
   const auto image =
-      application->GetScaledSrcImage(std::max(1l, std::lround(width * scale)),
-                                     std::max(1l, std::lround(height * scale)), base::image::ImageDataType_Luma8);
-  return image ? gradedit::FromLuma(*image) : FloatImage();
+      application->GetScaledSrcImage(std::max(1L, std::lround(width * scale)),
+                                     std::max(1L, std::lround(height * scale)), base::image::ImageDataType_Luma8);
+  if (!image) return FloatImage();
+  return gradedit::FromLuma(*image, &base::thread::WorkerThreadPool::GetInstance(application));
 }
 
 void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
@@ -154,8 +155,12 @@ class GradEditQVXFilter : public EmptyFilter {
           if (luma->values.empty()) *luma = FetchLuma(application, width, height, full);
           if (luma->values.empty()) return nullptr;
           application->OnPreviewProgressChanged(0, 1);
-          auto computed = std::make_unique<ToneMap>(
-              gradedit::ComputeToneMap(gradedit::FitInto(*luma, side, &pool), SettingsOf(sliders), *closing, &pool));
+          const auto compute = [&](const FloatImage& image) {
+            return gradedit::ComputeToneMap(image, SettingsOf(sliders), *closing, &pool);
+          };
+          const bool fits = std::max(luma->width, luma->height) <= side;
+          auto computed =
+              std::make_unique<ToneMap>(fits ? compute(*luma) : compute(gradedit::FitInto(*luma, side, &pool)));
           application->OnPreviewProgressChanged(1, 1);
           return computed;
         });

@@ -14,6 +14,5 @@ vec3 spread(vec2 place, vec2 radius) {
     weights += weight;
     direction = kTurn * direction;
   }
-  vec3 b = sum / weights;
-  return b + min(b, 4.0 / 255.0);  // the integer blur darkens by four levels
+  return undarkened(sum / weights);
 }

@@ -238,6 +238,20 @@ TEST_F(LookFilters, CenterFocus) {
   }
 }
 
+TEST_F(LookFilters, BlurOnceForEachPlace) {
+  for (const int type : {11, 14}) {
+    const auto filter = FilterRegistry::GetInstance().CreateFilter(type, &application_, false);
+    const auto parameter = Defaults(type);
+    int blurs = application_.rerenders();
+    for (const float x : {1000.0f, 2000.0f, std::nanf("")}) {
+      parameter->SetParameterFloat(24, x);
+      Draw(filter.get(), *parameter, photo_, kWidth, kHeight);
+      Draw(filter.get(), *parameter, photo_, kWidth, kHeight);
+      EXPECT_EQ(application_.rerenders(), ++blurs) << type << " " << x;
+    }
+  }
+}
+
 TEST_F(LookFilters, TiltAndShift) {
   const auto lift = [](double x, double g) { return x * g / (1 + (g - 1) * x); };
   const auto sigmoid = [](double x) { return 1 / (1 + std::exp(-7 * (x - 0.5))); };
@@ -394,26 +408,24 @@ TEST(LookShaders, GradedEdit) {
   GlForTesting host;
   const struct {
     int map;
-    float strength, saturation;
+    float strength, saturation, brightness;
     Rgb result;
   } checks[] = {
-      {150, 0.75f, 1.35f, {225, 126, 52}}, {90, 0.75f, 1.35f, {172, 92, 31}},    {150, 0, 1.35f, {200, 120, 60}},
-      {150, 0.75f, 0, {147, 147, 147}},    {150, 0.75f, 0.945f, {180, 129, 92}},
+      {150, 0.75f, 1.35f, 0, {225, 126, 52}},      {90, 0.75f, 1.35f, 0, {172, 92, 31}},
+      {150, 0, 1.35f, 0, {200, 120, 60}},          {150, 0.75f, 0, 0, {147, 147, 147}},
+      {150, 0.75f, 1.35f, 0.5f, {255, 153, 69}},    // brighter
+      {150, 0.75f, 0.945f, -0.1f, {180, 129, 92}},  // the gritty preset
   };
   for (const auto& c : checks) {
-    ShaderCheck check{"graded_edit.fsh",
-                      9,
-                      9,
-                      {200, 120, 60},
-                      {{"strength", {c.strength}}, {"saturation", {c.saturation}}},
-                      {{"toneMap", PlainAlpha(c.map)}, {"curveTexture", IdentityCurve()}}};
-    if (c.saturation == 0.945f) {
-      // The crisp preset is also darker.
-      std::vector<std::array<uint8_t, 3>> levels(256);
-      const double g = std::pow(2, 1.5 * -0.1);
-      for (int i = 0; i < 256; ++i) levels[i].fill(std::lround(255 * i / 255.0 * g / (1 + (g - 1) * i / 255.0)));
-      check.textures["curveTexture"] = Curve(levels);
-    }
+    const double g = std::pow(2, 1.5 * c.brightness);
+    std::vector<std::array<uint8_t, 3>> levels(256);
+    for (int i = 0; i < 256; ++i) levels[i].fill(std::lround(i * g / (1 + (g - 1) * i / 255.0)));
+    const ShaderCheck check{"graded_edit.fsh",
+                            9,
+                            9,
+                            {200, 120, 60},
+                            {{"strength", {c.strength}}, {"saturation", {c.saturation}}},
+                            {{"toneMap", PlainAlpha(c.map)}, {"curveTexture", Curve(levels)}}};
     ExpectNear(c.result, check.Middle(), "graded edit " + std::to_string(c.map));
   }
 }

@@ -18,6 +18,3 @@ vec3 saturated(vec3 c, float s) {
 vec3 glowing(vec3 c, vec3 blurred, float strength) {
   return mix(c, pow(1.0 - (1.0 - c) * (1.0 - blurred), vec3(1.9)), strength);
 }
-
-// The integer blurs darken by four levels.
-vec3 undarkened(vec3 blurred) { return blurred + min(blurred, 4.0 / 255.0); }

@@ -4,19 +4,16 @@
 #include <utility>
 
 #include "base/opengles2/texture.h"
-#include "filtering/filter/background_job.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
-#include "filtering/filter/preview_cache.h"
+#include "filtering/filter/preview_blur.h"
 #include "filtering/filter/shared_state.h"
-#include "filtering/rendering/ant_blur.h"
 #include "filtering/transforms/parameter_transforms.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
-using base::image::ImageDataWrapper;
 using base::opengles2::Texture;
 
 enum Key {
@@ -42,9 +39,7 @@ struct State {
   const CurvePicture brightness, contrast;
   std::pair<int, int> curve_values;  // that the curve texture was made for
   Texture curve;
-  std::shared_ptr<PreviewCache> preview = std::make_shared<PreviewCache>();
-  BackgroundJob<std::array<float, 6>, ImageDataWrapper> blur;  // of an ellipse's numbers
-  Texture blurred;
+  PreviewBlur blur;
 };
 
 class TiltAndShiftQVXFilter : public EmptyFilter {
@@ -53,10 +48,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
       : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
 
   int32_t GetFilterType() const override { return 14; }
-  void InvalidateCache() override {
-    state_->preview = std::make_shared<PreviewCache>();
-    state_->blur.Invalidate();
-  }
+  void InvalidateCache() override { state_->blur.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
@@ -66,7 +58,10 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
     const float x = std::max(placed->GetParameterFloat(kInnerX), 1.0f) * 0.005f;
     const float y = std::max(placed->GetParameterFloat(kInnerY), 1.0f) * 0.005f;
     const float blur = std::clamp(placed->GetParameterFloat(kBlur), 0.0f, 100.0f);
-    UpdateBlur({center, is_ellipse ? 4 * x : 10, 4 * y, angle, 4 - blur * 0.04f});
+    const rendering::Ellipse sharp = {center, is_ellipse ? 4 * x : 10, 4 * y, angle, 4 - blur * 0.04f};
+    state_->blur.Update(
+        {center.x, center.y, sharp.radius_x, sharp.radius_y, angle, sharp.reach},
+        [sharp](const auto& preview, auto* pool) { return rendering::AntBlurElliptical(preview, sharp, pool); });
     UpdateCurve(std::clamp(parameter.GetParameterInt(kBrightness), -100, 100),
                 std::clamp(parameter.GetParameterInt(kContrast), -100, 100));
 
@@ -87,24 +82,12 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
  protected:
   std::string GetFragmentShaderName() const override { return "tilt_and_shift.fsh"; }
 
-  // The plain preview stands in for the blur until that is there.
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->blurred ? state_->blurred.name() : preview_texture_, Uniform("blurredTexture")},
+    return {{state_->blur.TextureOr(preview_texture_), Uniform("blurredTexture")},
             {state_->curve.name(), Uniform("curveTexture")}};
   }
 
  private:
-  void UpdateBlur(const rendering::Ellipse& ellipse) {
-    const auto blurred = state_->blur.Update(
-        {ellipse.centre.x, ellipse.centre.y, ellipse.radius_x, ellipse.radius_y, ellipse.angle, ellipse.reach},
-        [ellipse, preview = state_->preview](ApplicationIF* application) -> std::unique_ptr<ImageDataWrapper> {
-          const ImageDataWrapper* image = preview->Get(application);
-          auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-          return image ? rendering::AntBlurElliptical(*image, ellipse, &pool) : nullptr;
-        });
-    if (blurred) state_->blurred.Upload(blurred->width(), blurred->height(), blurred->data());
-  }
-
   void UpdateCurve(int brightness, int contrast) {
     if (state_->curve && state_->curve_values == std::pair(brightness, contrast)) return;
     state_->curve_values = {brightness, contrast};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/port/logging.h"
 
@@ -38,15 +39,29 @@ FloatImage Interpolated(const FloatImage& image, int width, int height, WorkerTh
   std::vector<Position> columns;
   for (int x = 0; x < width; ++x) columns.emplace_back(x, width, image.width);
   FloatImage resized(width, height);
-  ForRows(height, pool, [&](int y) {
-    const Position row(y, height, image.height);
-    const float *top = image.row(row.first), *bottom = image.row(row.second);
-    float* out = resized.row(y);
-    for (int x = 0; x < width; ++x) {
-      const Position& column = columns[x];
-      const float above = top[column.first] + (top[column.second] - top[column.first]) * column.weight;
-      const float below = bottom[column.first] + (bottom[column.second] - bottom[column.first]) * column.weight;
-      out[x] = above + (below - above) * row.weight;
+  pool->RunBands(height, [&](int first, int end) {
+    // A row of the image in the new width. The next rows often lie between the same two.
+    struct Row {
+      int index = -1;
+      std::vector<float> values;
+    } above, below;
+    const auto resize_row = [&](int index, Row* row) {
+      if (row->index == index) return;
+      row->index = index;
+      row->values.resize(width);
+      const float* in = image.row(index);
+      for (int x = 0; x < width; ++x) {
+        const Position& column = columns[x];
+        row->values[x] = in[column.first] + (in[column.second] - in[column.first]) * column.weight;
+      }
+    };
+    for (int y = first; y < end; ++y) {
+      const Position row(y, height, image.height);
+      if (below.index == row.first) std::swap(above, below);
+      resize_row(row.first, &above);
+      resize_row(row.second, &below);
+      std::transform(above.values.begin(), above.values.end(), below.values.begin(), resized.row(y),
+                     [weight = row.weight](float a, float b) { return a + (b - a) * weight; });
     }
   });
   return resized;
@@ -126,12 +141,12 @@ FloatImage Convolved(const FloatImage& image, const std::vector<float>& kernel, 
 
 }  // namespace
 
-FloatImage FromLuma(const base::image::ImageDataWrapper& luma) {
+FloatImage FromLuma(const base::image::ImageDataWrapper& luma, WorkerThreadPool* pool) {
   FloatImage image(luma.width(), luma.height());
-  for (int y = 0; y < image.height; ++y) {
+  ForRows(image.height, pool, [&](int y) {
     const uint8_t* in = luma.RowPointer(y);
     std::transform(in, in + image.width, image.row(y), [](uint8_t level) { return level * 0.003921569f; });
-  }
+  });
   return image;
 }
 

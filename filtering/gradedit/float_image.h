@@ -28,7 +28,7 @@ void ForRows(int height, base::thread::WorkerThreadPool* pool, const Row& row) {
   });
 }
 
-FloatImage FromLuma(const base::image::ImageDataWrapper& luma);  // 0 to 1
+FloatImage FromLuma(const base::image::ImageDataWrapper& luma, base::thread::WorkerThreadPool* pool);  // 0 to 1
 
 // To any size. Halves as often as possible first, so that nothing is skipped.
 FloatImage Resized(const FloatImage& image, int width, int height, base::thread::WorkerThreadPool* pool);

@@ -251,3 +251,17 @@ TEST_F( epi_ConverterTest, ChannelGivesOutTheOldestCarrier )
     carrier >> channel;
     EXPECT_TRUE( channel.isEmpty() );
 }
+
+TEST_F( epi_ConverterTest, ChannelCopiesRecordsUnlessToldOtherwise )
+{
+    carrier.setApproved( true );
+    for( const char* const suppressCopy : { "false", "true" } )
+    {
+        auto channel =
+            configured<epi_DataChannel>( { { "max buffer size =", "1" }, { "suppress copy =", suppressCopy } } );
+        carrier >> channel;
+        const epi_CommonDCR queued = channel.output();
+        EXPECT_EQ( &queued.object( epi_MAIN_BYTE_IMAGE ) == &carrier.object( epi_MAIN_BYTE_IMAGE ),
+                   suppressCopy == std::string( "true" ) );
+    }
+}

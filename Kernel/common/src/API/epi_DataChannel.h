@@ -19,7 +19,6 @@ class epi_DataChannel : public epi_Module
     virtual bool isEmpty() const { return bufferSize() == 0; }
     virtual void setMaxBufferSize( int32 sizeA ); // drops the carriers, unless it is the same
     virtual void clear() { queueE.clear(); }
-    void setSuppressCopy( bool suppressCopyA ) { suppressCopyE = suppressCopyA; } // keeps the records themselves
 
 protected:
     void inProcess() const override;
@@ -27,7 +26,7 @@ protected:
 
 private:
     int32 maxBufferSizeE = 0;
-    bool suppressCopyE = false;
+    bool suppressCopyE = false; // keeps the records themselves
     mutable ebs_ObjectList queueE;
     ebs_State<epi_CommonDCR> outE; // what was given out last
 };

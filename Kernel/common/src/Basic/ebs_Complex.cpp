@@ -6,10 +6,9 @@
 
 #include <algorithm>
 
-static constexpr double pi = 3.14159265358979323846;
 static constexpr int32 quarterTurn = 16384;
 static constexpr int32 halfTurn = 32768;
-static constexpr double unit = pi / halfTurn; // in radians
+static constexpr double unit = M_PI / halfTurn; // in radians
 
 // Sine and cosine at the centres of 512 sectors, and the angles of the tangents k / 16384.
 static constexpr int32 sectorSize = 128;

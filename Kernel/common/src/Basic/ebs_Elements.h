@@ -10,7 +10,8 @@ void ebs_elementText( ebs_Fields& f, Type& elementA )
     {
         int16 number = elementA;
         f.value( number );
-        elementA = uint8( number );
+        if( f.reading() )
+            elementA = uint8( number );
     }
     else
         f.value( elementA );
@@ -29,20 +30,17 @@ inline void ebs_block( ebs_Fields& f, void* dataA, int64 sizeA )
 template<class Type>
 void ebs_elementsBinary( ebs_Fields& f, ert_TmplArr<Type>& arrA )
 {
-    constexpr bool isNumber = std::is_arithmetic_v<Type>;
     if( f.reading() )
         arrA.size( f.in().count( ebs_leastBytes<Type> ) );
     else
         f.out().write( arrA.size() );
 
-    if constexpr( !isNumber )
+    if constexpr( std::is_arithmetic_v<Type> )
+        ebs_block( f, arrA.data(), int64( sizeof( Type ) ) * arrA.size() );
+    else
         for( Type& element : arrA )
             f.value( element );
-    else
-    {
-        ebs_block( f, arrA.data(), int64( sizeof( Type ) ) * arrA.size() );
-    }
-    if constexpr( std::is_same_v<Type, bool> ) // any byte but 0 is true
+    if( std::is_same_v<Type, bool> && f.reading() ) // any byte but 0 is true
     {
         auto* const bytes = reinterpret_cast<uint8*>( arrA.data() );
         for( int32 i = 0; i < arrA.size(); ++i )

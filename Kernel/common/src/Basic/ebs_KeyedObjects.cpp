@@ -192,7 +192,8 @@ ebs_Object& ebs_KeyedObjects<Key>::set( const Key& keyA, const ebs_ClassId& cidA
 template<class Key>
 ebs_Object& ebs_KeyedObjects<Key>::set( const Key& keyA, const ebs_Object& objectA )
 {
-    return set( keyA, objectA.classId() ) = objectA;
+    set( keyA );
+    return setElement( index( keyA ), objectA );
 }
 
 template<class Key>

@@ -1,6 +1,7 @@
 #include "ebs_Number.h"
 
 #include <charconv>
+#include <cstring>
 
 bool ebs_floatEqual( float value1A, float value2A )
 {
@@ -26,6 +27,23 @@ ebs_String ebs_fixed( double valueA, int32 widthA, int32 digitsA, bool plusA )
     char text[400]; // the largest double has 309 digits
     *std::to_chars( text, text + sizeof text - 1, valueA, std::chars_format::fixed, digitsA ).ptr = 0;
     return ebs_String( "%*s", widthA, ( ebs_String( plusA && !std::signbit( valueA ) ? "+" : "" ) + text ).text() );
+}
+
+template<class Number>
+static Number numberIn( const char* textA )
+{
+    const char* const first = textA + std::strspn( textA, " \t\n\r" );
+    Number number = 0;
+    std::from_chars( first + ( *first == '+' ), first + std::strlen( first ), number );
+    return number;
+}
+double ebs_parseDouble( const char* textA )
+{
+    return numberIn<double>( textA );
+}
+int64 ebs_parseInt64( const char* textA )
+{
+    return numberIn<int64>( textA );
 }
 
 float ebs_wrapAngle( float degreesA )

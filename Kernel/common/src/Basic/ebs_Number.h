@@ -16,10 +16,10 @@ Int ebs_saturate( double valueA )
         return std::numeric_limits<Int>::min();
     return valueA == valueA ? Int( valueA ) : 0;
 }
-inline int32 ebs_toInt32( double valueA )
+inline int32 ebs_toInt32( double valueA ) // toward zero
 {
     return ebs_saturate<int32>( valueA );
-} // toward zero
+}
 inline uint32 ebs_toUInt32( double valueA )
 {
     return ebs_saturate<uint32>( valueA );
@@ -37,6 +37,10 @@ bool ebs_doubleEqual( double value1A, double value2A );
 // Numbers as text, whatever locale the host has set: as printf's "%g", and as its "%*.*f", with a '+' if wanted.
 ebs_String ebs_general( double valueA );
 ebs_String ebs_fixed( double valueA, int32 widthA, int32 digitsA, bool plusA = false );
+
+// The number that a text begins with, behind white space; 0 when there is none. The locale plays no part here either.
+double ebs_parseDouble( const char* textA );
+int64 ebs_parseInt64( const char* textA );
 
 float ebs_wrapAngle( float degreesA ); // into -180 to 180
 double ebs_tanhHalf( double valueA );  // tanh( x / 2 )

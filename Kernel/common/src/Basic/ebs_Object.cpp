@@ -2,7 +2,6 @@
 
 #include "ebs_ByteArr.h"
 #include "ebs_Fields.h"
-#include "ebs_ObjectRef.h"
 #include "esm_FileStream.h"
 #include "esm_MemStream.h"
 
@@ -84,41 +83,6 @@ ebs_ObjectPtr& ebs_ObjectPtr::create( const ebs_ClassId& classIdA )
                         classIdA.name() );
     adopt( classIdA.create() );
     return *this;
-}
-
-[[noreturn]] static void refuseFormat( esm_InStream& inA )
-{
-    const char* const file = inA.fileName();
-    const char* const signature = "esm_InStream& ebs_ObjectFRPtr::load( esm_InStream& inA ) const";
-    if( !inA.isText() && file )
-        ert_raiseError( "%s: could not detect format of binary file '%s'", signature, file );
-    if( !inA.isText() )
-        ert_raiseError( "%s: could not detect stream format", signature );
-    char line[255];
-    inA.readToken( line, sizeof line, "\n" );
-    if( file )
-        ert_raiseError( "%s: Could not detect format of ascii file '%s'\nCurrent line read:\n%s", signature, file,
-                        line );
-    ert_raiseError( "%s: Could not detect format of ascii stream\nCurrent line read:\n%s", signature, line );
-}
-
-esm_InStream& ebs_ObjectPtr::load( esm_InStream& inA )
-{
-    const ebs_DepthGuard guard( inA );
-    ebs_ClassId classId;
-    classId.peek( inA );
-    if( classId.id() == 0 )
-        refuseFormat( inA );
-    ebs_ObjectPtr object;
-    if( ebs_strEqual( classId.name(), "ebs_ObjectFRef" ) )
-    {
-        ebs_ObjectFRef file;
-        object = file.read( inA ).pointer().object();
-    }
-    else
-        object.create( classId )->read( inA );
-    *this = object;
-    return inA;
 }
 
 void ebs_refuse( const ebs_ClassId& classIdA, const ebs_Object& objectA, const char* functionA )

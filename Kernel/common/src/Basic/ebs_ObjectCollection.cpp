@@ -39,11 +39,11 @@ int32 ebs_ObjectCollection::count( const ebs_ClassId& cidA ) const
     return sum;
 }
 
-void ebs_ObjectCollection::unload( int32 indexA, bool recursiveA )
+void ebs_ObjectCollection::unloadElement( int32 positionA, bool recursiveA )
 {
-    auto* const inner = recursiveA ? ebs_as<ebs_ObjectCollection>( object( indexA ) ) : nullptr;
+    auto* const inner = recursiveA ? ebs_as<ebs_ObjectCollection>( at( positionA ) ) : nullptr;
     for( int32 i = 0; inner && i < inner->size(); ++i )
-        inner->unload( i, true );
+        inner->unloadElement( i, true );
 }
 
 bool ebs_ObjectCollection::holdsEqual( const ebs_ObjectCollection* otherA ) const

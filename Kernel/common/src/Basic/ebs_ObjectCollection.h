@@ -30,11 +30,12 @@ class ebs_ObjectCollection : public ebs_Object
     int32 count( const ebs_ClassId& cidA ) const;                    // of objects of that kind
 
     // Drops an object that can be loaded again, or those in it.
-    virtual void unload( int32 indexA, bool recursiveA );
+    void unload( int32 indexA, bool recursiveA ) { unloadElement( position( indexA ), recursiveA ); }
 
 protected:
     virtual ebs_Object* element( int32 positionA ) const = 0;
     virtual ebs_Object& setElement( int32 positionA, const ebs_Object& objectA ) = 0;
+    virtual void unloadElement( int32 positionA, bool recursiveA );
     virtual int32 position( int32 indexA ) const { return indexA; }
     const ebs_ClassId& classAt( int32 positionA ) const;
     bool holdsEqual( const ebs_ObjectCollection* otherA ) const; // which may hold more

@@ -181,11 +181,11 @@ ebs_ObjectPtr ebs_ObjectFList::objectPtr( int32 indexA ) const
     return ebs_ObjectFRPtr( ( *this )[indexA].pointer() ).object();
 }
 
-void ebs_ObjectFList::unload( int32 indexA, bool recursiveA )
+void ebs_ObjectFList::unloadElement( int32 positionA, bool recursiveA )
 {
-    ebs_ObjectFRPtr& pointer = ( *this )[indexA].pointer();
+    ebs_ObjectFRPtr& pointer = ( *this )[positionA].pointer();
     if( pointer.fileName().length() )
         pointer.unload();
     else
-        ebs_ObjectCollection::unload( indexA, recursiveA );
+        ebs_ObjectCollection::unloadElement( positionA, recursiveA );
 }

@@ -49,10 +49,10 @@ class ebs_ObjectFList : public ebs_ObjectCollection, public ert_TmplList<ebs_Obj
     using ert_TmplList<ebs_ObjectFRef>::size;
     int32 size() const override { return ert_TmplList::size(); }
     ebs_ObjectPtr objectPtr( int32 indexA ) const override; // loads without keeping
-    void unload( int32 indexA, bool recursiveA ) override;
 
 protected:
     bool convert( const ebs_Object& objectA );
     ebs_Object* element( int32 positionA ) const override { return ( *this )[positionA].pointer().object(); }
     ebs_Object& setElement( int32 positionA, const ebs_Object& objectA ) override;
+    void unloadElement( int32 positionA, bool recursiveA ) override;
 };

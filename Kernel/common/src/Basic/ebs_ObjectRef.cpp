@@ -36,6 +36,41 @@ static bool readsObject( esm_InStream& inA )
     return holdsObject;
 }
 
+[[noreturn]] static void refuseFormat( esm_InStream& inA )
+{
+    const char* const file = inA.fileName();
+    const char* const signature = "esm_InStream& ebs_ObjectFRPtr::load( esm_InStream& inA ) const";
+    if( !inA.isText() && file )
+        ert_raiseError( "%s: could not detect format of binary file '%s'", signature, file );
+    if( !inA.isText() )
+        ert_raiseError( "%s: could not detect stream format", signature );
+    char line[255];
+    inA.readToken( line, sizeof line, "\n" );
+    if( file )
+        ert_raiseError( "%s: Could not detect format of ascii file '%s'\nCurrent line read:\n%s", signature, file,
+                        line );
+    ert_raiseError( "%s: Could not detect format of ascii stream\nCurrent line read:\n%s", signature, line );
+}
+
+esm_InStream& ebs_ObjectPtr::load( esm_InStream& inA )
+{
+    const ebs_DepthGuard guard( inA );
+    ebs_ClassId classId;
+    classId.peek( inA );
+    if( classId.id() == 0 )
+        refuseFormat( inA );
+    ebs_ObjectPtr object;
+    if( classId.id() == fileRefId().id() )
+    {
+        ebs_ObjectFRef file;
+        object = file.read( inA ).pointer().object();
+    }
+    else
+        object.create( classId )->read( inA );
+    *this = object;
+    return inA;
+}
+
 ebs_Object& ebs_ObjectRef::operator=( const ebs_Object& objectA )
 {
     pointerE = objectA.clone(); // before the old object goes: this one may be a part of it

@@ -2,6 +2,7 @@
 #include "ebs_ObjectArr.h"
 #include "ebs_ObjectList.h"
 #include "ebs_ObjectRef.h"
+#include "ebs_ObjectSet.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 #include "ebs_testing.h"
@@ -173,6 +174,14 @@ TEST_F( ebs_ObjectRefTest, ListsOfFilesKeepTheirNames )
     *files.at( 2 ) = ebs_IntObj( 7 );
     files.unload( 2, false );
     EXPECT_TRUE( *files.at( 2 ) == ebs_IntObj( 2 ) );
+
+    ebs_ObjectSet outer;
+    ebs_ObjectSet& inner = outer.set<ebs_ObjectSet>( 7 );
+    ebs_ObjectFList& innerFiles = inner.set<ebs_ObjectFList>( 5 );
+    innerFiles = files;
+    *innerFiles.at( 0 ) = ebs_IntObj( 7 );
+    outer.unload( 7, true );
+    EXPECT_TRUE( *innerFiles.at( 0 ) == ebs_IntObj( 1 ) );
 
     ebs_ObjectList list;
     list.fromString( ( one + "\n" + two ).c_str() );

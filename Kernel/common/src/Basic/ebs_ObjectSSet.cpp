@@ -6,22 +6,6 @@
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 
-#include <charconv>
-
-// The number that a text begins with; 0 when there is none.
-template<class T>
-static T numberIn( const ebs_String& textA )
-{
-    const char* begin = textA.text();
-    while( *begin == ' ' || *begin == '\t' || *begin == '\n' || *begin == '\r' )
-        ++begin;
-    if( *begin == '+' )
-        ++begin;
-    T number = 0;
-    std::from_chars( begin, textA.text() + textA.length(), number );
-    return number;
-}
-
 [[noreturn]] static void refuse( const char* signatureA, const ebs_Object* objectA, const char* typeA )
 {
     ert_raiseError( "%s:\ncannot convert '%s' to %s", signatureA, objectA ? objectA->classId().name() : "ebs_NoClass",
@@ -39,7 +23,7 @@ static double toDouble( const ebs_Object* objectA, const char* signatureA, const
     if( const auto* const value = ebs_as<ebs_Int64Obj>( objectA ) )
         return double( value->value() );
     if( const auto* const value = ebs_as<ebs_StringObj>( objectA ) )
-        return numberIn<double>( value->value() );
+        return ebs_parseDouble( value->value().text() );
     refuse( signatureA, objectA, typeA );
 }
 
@@ -49,7 +33,7 @@ static int32 toInt32( const ebs_Object* objectA, const char* signatureA )
     if( const auto* const value = ebs_as<ebs_Int64Obj>( objectA ) )
         return int32( value->value() );
     if( const auto* const value = ebs_as<ebs_StringObj>( objectA ) )
-        return int32( numberIn<int64>( value->value() ) );
+        return int32( ebs_parseInt64( value->value().text() ) );
     return int32( ebs_saturate<int64>( toDouble( objectA, signatureA, "int32" ) ) );
 }
 

@@ -34,6 +34,10 @@ TEST_F( ebs_KeyedTest, KeepsABlockAndATail )
     EXPECT_TRUE( other == set );
     other.set( 0, ebs_IntObj( 1 ) );
     EXPECT_FALSE( other == set );
+
+    other.set( 0, set );
+    other.set( 0, *ebs_as<ebs_ObjectISet>( other.objectRef( 0 ).get() )->objectRef( 8 ).get() ); // a part of its own
+    EXPECT_EQ( other.toInt32( 0 ), 8 );
 }
 
 TEST_F( ebs_KeyedTest, ReadsWhatPeopleWrite )

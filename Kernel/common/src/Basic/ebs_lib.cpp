@@ -6,12 +6,7 @@
 #define K_LIBRARY ebs
 #define K_TYPE 0
 #include "ebs_ClassList.h"
-K_START( ebs_initLib, esm_initLibrary, ebs_initPhaseTables )
-
-void ebs_initLibrary()
-{
-    ebs_initLib();
-}
+K_START( ebs_initLibrary, esm_initLibrary, ebs_initPhaseTables )
 
 const ebs_ClassId& ebs_Object::record()
 {

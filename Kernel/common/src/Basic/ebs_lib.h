@@ -5,6 +5,4 @@
 // Starts the base library and the streams. Every library starts those that it needs; the first call must be over before
 // other threads use the library.
 void ebs_initLibrary();
-
-void ebs_initLib(); // the classes alone
 ebs_Object* ebs_create( uint32 classIdA );

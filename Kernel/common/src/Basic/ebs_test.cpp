@@ -13,7 +13,7 @@ using ebs = ebs_testing::Library<ebs_initLibrary>;
 
 TEST_F( ebs, FindsClassesByNameAndId )
 {
-    ebs_initLib(); // once more does nothing
+    ebs_initLibrary(); // once more does nothing
     EXPECT_EQ( ebs_classId( "ebs_ObjectArr" ).id(), 22u );
     EXPECT_STREQ( ebs_classIdRecord( 39 ).name(), "ebs_ObjectSSet" );
     const struct

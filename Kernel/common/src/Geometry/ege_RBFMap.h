@@ -35,7 +35,6 @@ public:
     void altType( ets_AltType typeA ) { set( altTypeE, typeA, false ); }
     const Cluster& srcCluster() const { return srcClusterE; }
     const Cluster& dstCluster() const { return dstClusterE; }
-    float sigma() const { return sigmaE; } // the width; the AUTO types set it when they are fitted
 
     void init() const; // fits now
     const Alt& alt() const { return fit().alt; }
@@ -75,7 +74,7 @@ private:
     ets_AltType altTypeE = ets_LINEAR;
     Cluster srcClusterE;
     Cluster dstClusterE;
-    mutable float sigmaE = 1;
+    mutable float sigmaE = 1; // the width; the AUTO types set it when they are fitted
     ebs_Cache<Fit> fitE;
 };
 

@@ -28,7 +28,6 @@ class eim_ByteImage : public eim_NumberImage<uint8>
     void fields( ebs_Fields& f ) override;
     esm_OutStream& writeCompressed( esm_OutStream& outA, eim_CompressionType compressionTypeA ) const;
     esm_InStream& readCompressed( esm_InStream& inA );
-    eim_CompressionType compressionType() const { return compressionTypeE; }
 
     // Takes values of minA to maxA, spread over 0 to 255.
     eim_ByteImage& import( const eim_Image& imageA, ebs_CmplConvType typeA, float minA, float maxA );

@@ -8,7 +8,7 @@ ert_TextFPtr ert_terminationFunction = nullptr;
 ert_TextFPtr ert_messageFunction = nullptr;
 thread_local int32 ert_ErrorScope::openE = 0;
 
-static char terminationText[1024];
+static thread_local char terminationText[1024];
 static bool runtimeStarted = false;
 
 void ert_initRuntime()

@@ -25,8 +25,9 @@ using ert_TextFPtr = void ( * )( const char* textA );
 extern ert_TextFPtr ert_terminationFunction; // takes the last text in place of standard error; the process ends anyway
 extern ert_TextFPtr ert_messageFunction;
 
+// The text of the last error of this thread, until a module has run again.
 void ert_setTerminationMessage( const char* textA );
-const char* ert_terminationMessage(); // the last error's text, until a module has run again
+const char* ert_terminationMessage();
 [[noreturn]] void ert_terminate();
 void ert_initRuntime();
 

@@ -6,6 +6,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <thread>
 
 using testing::ElementsAre;
 
@@ -33,6 +34,19 @@ TEST( ert_Error, LeavesOnlyTheAttemptThatHoldsIt )
     EXPECT_FALSE( ert_attempt( nested, text ) );
     EXPECT_EQ( text, "ert_Error outer" );
     EXPECT_DEATH( ert_raiseError( "later" ), "later" );
+}
+
+TEST( ert_Error, ThreadsKeepTheirOwnTexts )
+{
+    ert_setTerminationMessage( "here" );
+    std::thread(
+        []
+        {
+            std::string text;
+            ert_attempt( [] { ert_raiseError( "there" ); }, text );
+        } )
+        .join();
+    EXPECT_STREQ( ert_terminationMessage(), "here" );
 }
 
 TEST( ert_Error, WarningsGoToTheirFunction )

@@ -87,7 +87,7 @@ TEST_F( ets_SparseMatTest, KeepsTheRunOfEachRow )
         dense.append( row );
     ets_SparseMat sparse;
     sparse = static_cast<const ebs_Object&>( dense );
-    EXPECT_NE( written( sparse ).find( "offs arr = ebs_IntArr size = 4 ( 2, 0, 0, 5 )" ), std::string::npos );
+    EXPECT_NE( written( sparse ).find( "offs arr = ebs_IntArr size = 4 ( 2, 6, 0, 5 )" ), std::string::npos );
     EXPECT_TRUE( sparse.row( 0 ).isEqual( dense[0] ) );
     const ets_FloatVec in = vec( { 1, 2, 3, 4, 5, 6 } );
     EXPECT_TRUE( sparse.ets_VectorMap::map( in ).nearlyEqual( dense.ets_VectorMap::map( in ) ) );

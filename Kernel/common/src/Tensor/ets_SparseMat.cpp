@@ -43,7 +43,7 @@ void ets_SparseMat::row( int32 indexA, const ets_FloatVec& vecA )
         --last;
     vecArrE[indexA].size( int32( last - first ) );
     std::copy( first, last, vecArrE[indexA].begin() );
-    offsArrE[indexA] = last > first ? int32( first - vecA.begin() ) : 0;
+    offsArrE[indexA] = int32( first - vecA.begin() );
 }
 
 ets_FloatVec ets_SparseMat::row( int32 indexA ) const

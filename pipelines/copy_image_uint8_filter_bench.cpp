@@ -2,9 +2,9 @@
 
 #include "pipelines/bench_photo.h"
 
-// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take. OpenCV writes around the
-// caches, which spares the memory a read of all that is about to be overwritten. With ordinary stores, which are all
-// that Halide has, one thread can't do that in less than 2 ms.
+// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take. With one thread OpenCV
+// is ahead: it writes around the caches, which spares the memory a read of all that is about to be overwritten. Halide
+// has no such stores, and what its prefetches save they cost. Both must copy the photo: memory is quicker with zeros.
 namespace {
 
 Picture<uint8_t> Bitmap() {
@@ -12,8 +12,11 @@ Picture<uint8_t> Bitmap() {
   bitmap.stride[0] = 4;
   bitmap.stride[1] = 4 * kWidth;
   bitmap.stride[2] = 1;
+  copy_image_uint8_filter(&Photo(), &bitmap);
   return bitmap;
 }
+
+cv::Mat BitmapForOpenCv() { return cv::Mat(kHeight, kWidth, CV_8UC4, Bitmap().host).clone(); }
 
 void FromBitmap(benchmark::State& state) {
   UseThreads(state);
@@ -22,7 +25,7 @@ void FromBitmap(benchmark::State& state) {
 }
 void FromBitmap_OpenCV(benchmark::State& state) {
   UseThreads(state);
-  const cv::Mat bitmap(kHeight, kWidth, CV_8UC4, cv::Scalar::all(0));
+  const cv::Mat bitmap = BitmapForOpenCv();
   cv::Mat planes[4];
   for (auto _ : state) cv::split(bitmap, planes);
 }
@@ -36,9 +39,8 @@ void ToBitmap(benchmark::State& state) {
 }
 void ToBitmap_OpenCV(benchmark::State& state) {
   UseThreads(state);
-  const cv::Mat plane(kHeight, kWidth, CV_8U, cv::Scalar(0)),
-      planes[4] = {plane, plane.clone(), plane.clone(), plane.clone()};
-  cv::Mat bitmap;
+  cv::Mat planes[4], bitmap;
+  cv::split(BitmapForOpenCv(), planes);
   for (auto _ : state) cv::merge(planes, 4, bitmap);
 }
 BENCHMARK(ToBitmap)->Apply(OneThreadAndAll);

@@ -81,7 +81,9 @@ final class Engine {
     NativeFilterParameter parameter = Edit.parse(Effect.AUTO_ENHANCE.title()).toParameter(this);
     preview(parameter, photo.getWidth(), photo.getHeight());
     core.deactivateOnScreenFilter();
-    if (!parameter.hasBufferKey(201)) throw new Misuse("Faces could not be searched; the log above tells why.");
+    if (!parameter.hasBufferKey(201)) {
+      throw new Misuse("Faces could not be searched; QUILLMARK_LOG=0 ./run ... tells why.");
+    }
     return new Faces(parameter.getParameterBuffer(201));
   }
 

@@ -20,13 +20,15 @@ using namespace Halide;
 
 inline const Var x("x"), y("y"), c("c");
 
-// The weighted mean of two 8-bit values, rounded; the weight, 0 to 255, is that of b.
-inline Expr Blend(const Expr& a, const Expr& b, const Expr& weight) {
+// The weighted mean of two 8-bit values, rounded; the weight, 0 to 255, is that of b. The wide one spares means of means
+// a step.
+inline Expr WideBlend(const Expr& a, const Expr& b, const Expr& weight) {
   const Expr w = cast<uint16_t>(weight);
   const Expr sum = cast<uint16_t>(a) * (255 - w) + cast<uint16_t>(b) * w + 128;
   // sum / 255 for every sum that occurs, in one instruction where there is one.
-  return cast<uint8_t>(Internal::mul_shift_right(sum, cast<uint16_t>(257), cast<uint16_t>(16)));
+  return Internal::mul_shift_right(sum, cast<uint16_t>(257), cast<uint16_t>(16));
 }
+inline Expr Blend(const Expr& a, const Expr& b, const Expr& weight) { return cast<uint8_t>(WideBlend(a, b, weight)); }
 
 // A strength that is not a number has no effect. Clamping alone would make it 1 on some processors.
 inline Expr ZeroIfNan(const Expr& value) { return select(is_nan(value), 0.0f, value); }

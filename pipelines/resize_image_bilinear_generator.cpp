@@ -25,20 +25,17 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
     const auto source = [&](int offset) {
       return cast<uint16_t>(input(at, clamp(row.before + offset, 0, src_height - 1), channel));
     };
+    const Var side("side");
     Func rows("rows"), left("left"), weight("weight"), square("square");
     rows(x, y, c) = source(0) | source(1) << 8;
 
     left(x) = column.before;
     weight(x) = column.weight;
-    const auto neighbour = [&](int offset) {
-      // Halide can't see into the table: these are the columns to ask of the source.
-      return cast<uint32_t>(rows(unsafe_promise_clamped(left(x) + offset, column.before, column.before + 1), y, c));
-    };
-    square(x, y, c) = neighbour(0) | neighbour(1) << 16;
+    // Halide can't see into the table: these are the columns to ask of the source.
+    square(side, x, y, c) = rows(unsafe_promise_clamped(left(x) + side, column.before, column.before + 1), y, c);
 
-    const Expr left_side = cast<uint16_t>(square(x, y, c)), right_side = cast<uint16_t>(square(x, y, c) >> 16);
-    const Expr upper = Blend(left_side & 255, right_side & 255, weight(x));
-    const Expr lower = Blend(left_side >> 8, right_side >> 8, weight(x));
+    const Expr upper = WideBlend(square(0, x, y, c) & 255, square(1, x, y, c) & 255, weight(x));
+    const Expr lower = WideBlend(square(0, x, y, c) >> 8, square(1, x, y, c) >> 8, weight(x));
     output(x, y, c) = select(c < src_channels, Blend(upper, lower, row.weight), 255);
 
     input.dim(0).set_stride(Expr());
@@ -46,34 +43,40 @@ class ResizeImageBilinear : public Generator<ResizeImageBilinear> {
     left.compute_root();
     weight.compute_root();
 
-    // From 12 megapixels to 1600 x 1200: 4 ms, 0.6 ms on 8 cores; from a bitmap 5.4 and 0.8 ms.
+    // From 12 megapixels to 1600 x 1200: 3.5 ms, 0.5 ms on 8 cores; from a bitmap 5 and 0.8 ms.
     const Var vector("vector"), lane("lane"), tile("tile"), strip("strip");
     const Expr is_large = output.dim(0).extent() >= 32 && output.dim(1).extent() >= 4 && dst_height > 4;
     output.specialize(is_large)
         .split(x, vector, lane, 32)
-        .split(vector, tile, vector, 16, TailStrategy::GuardWithIf)
+        .split(vector, tile, vector, kTile / 32, TailStrategy::GuardWithIf)
         .split(y, strip, y, 4, TailStrategy::GuardWithIf)
-        .reorder(lane, vector, c, tile, y, strip)
+        .reorder(lane, vector, tile, c, y, strip)
         .vectorize(lane)
         .parallel(strip)
         .specialize(output.dim(0).stride() == 1);
     // Small results. Those that should have more than 4 rows are refused with fewer.
-    output.split(x, tile, x, 512, TailStrategy::GuardWithIf)
+    output.split(x, tile, x, kTile, TailStrategy::GuardWithIf)
         .split(y, strip, y, select(dst_height > 4, 4, 1))
-        .reorder(x, c, tile, y, strip);
+        .reorder(x, tile, c, y, strip);
 
+    // Red, green and blue are read side by side: more of the memory is under way at a time.
     rows.compute_at(output, y);
-    // Red, green and blue go side by side: they share the look at a column's place.
     const Expr is_rgb = is_large && output.dim(2).extent() == 3;
-    const auto side_by_side = [](Stage stage) { stage.reorder(c, x, y).unroll(c, 3, TailStrategy::GuardWithIf); };
-    side_by_side(rows.specialize(is_rgb && input.dim(0).stride() == 1));
-    side_by_side(rows.specialize(is_rgb && input.dim(0).stride() == 4));
-    square.compute_at(output, tile).bound_storage(x, 512);
-    side_by_side(square.specialize(is_rgb).unroll(x, 4, TailStrategy::GuardWithIf));
-    square.unroll(x, 4, TailStrategy::GuardWithIf);
+    for (const int stride : {1, 4}) {
+      rows.specialize(is_rgb && input.dim(0).stride() == stride)
+          .reorder(c, x, y)
+          .unroll(c, 3, TailStrategy::GuardWithIf);
+    }
+    square.compute_at(output, tile)
+        .bound_storage(x, kTile)
+        .bound(side, 0, 2)
+        .vectorize(side)
+        .unroll(x, 4, TailStrategy::GuardWithIf);
   }
 
  private:
+  static constexpr int kTile = 256;  // columns
+
   struct Position {
     Position(const Expr& at, const Expr& src_size, const Expr& dst_size) {
       const Expr steps = max(dst_size - 1, 1);

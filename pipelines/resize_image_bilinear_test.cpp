@@ -58,7 +58,7 @@ TEST(ResizeImageBilinear, WorkedRows) {
 }
 
 TEST(ResizeImageBilinear, EveryLayoutAndSizeGivesTheSamePixels) {
-  const int sizes[][2] = {{33, 17}, {300, 211}, {64, 3}, {5, 40}, {1, 1}, {257, 5}};
+  const int sizes[][2] = {{33, 17}, {300, 211}, {300, 3}, {5, 40}, {1, 1}, {257, 5}};
   for (const bool from_interleaved : {false, true}) {
     for (const bool to_interleaved : {false, true}) {
       for (const int channels : {3, 4}) {

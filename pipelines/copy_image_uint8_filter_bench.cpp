@@ -2,9 +2,8 @@
 
 #include "pipelines/bench_photo.h"
 
-// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take. With one thread OpenCV
-// is ahead: it writes around the caches, which spares the memory a read of all that is about to be overwritten. Halide
-// has no such stores, and what its prefetches save they cost. Both must copy the photo: memory is quicker with zeros.
+// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take. Both must copy the photo:
+// memory is quicker with zeros.
 namespace {
 
 Picture<uint8_t> Bitmap() {

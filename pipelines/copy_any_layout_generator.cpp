@@ -2,7 +2,7 @@
 
 // Copies an image from any layout into any other. Every element keeps its coordinates; what the input doesn't cover,
 // such as the alpha of a picture without one, becomes 255.
-class CopyImageUint8Filter : public Generator<CopyImageUint8Filter> {
+class CopyAnyLayout : public Generator<CopyAnyLayout> {
  public:
   Input<Buffer<uint8_t>> copy_input{"copy_input", 4};
   Output<Buffer<uint8_t>> copy_output{"copy_output", 4};
@@ -23,8 +23,6 @@ class CopyImageUint8Filter : public Generator<CopyImageUint8Filter> {
     copy_input.dim(0).set_stride(Expr());
     copy_output.dim(0).set_stride(Expr());
 
-    // From a bitmap of 12 megapixels, pixel by pixel with alpha, to planes: 3 ms, 0.7 ms on 8 cores; back 1.8 and 0.5
-    // ms.
     const Expr from = copy_input.dim(0).stride(), to = copy_output.dim(0).stride();
     const Expr is_large = copy_output.dim(0).extent() >= 16 && copy_output.dim(1).extent() >= 5;
     const Expr to_bitmap = to == 4 && copy_output.dim(2).stride() == 1 && copy_output.dim(2).extent() == 4;
@@ -38,4 +36,4 @@ class CopyImageUint8Filter : public Generator<CopyImageUint8Filter> {
     rows(Internal::const_true());
   }
 };
-HALIDE_REGISTER_GENERATOR(CopyImageUint8Filter, copy_image_uint8_filter)
+HALIDE_REGISTER_GENERATOR(CopyAnyLayout, copy_any_layout)

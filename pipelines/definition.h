@@ -20,8 +20,8 @@ using namespace Halide;
 
 inline const Var x("x"), y("y"), c("c");
 
-// The weighted mean of two 8-bit values, rounded; the weight, 0 to 255, is that of b. The wide one spares means of
-// means a step.
+// The weighted mean of two 8-bit values, rounded; the weight, 0 to 255, is that of b. WideBlend() stays in 16
+// bits, for means that go into further ones.
 inline Expr WideBlend(const Expr& a, const Expr& b, const Expr& weight) {
   const Expr w = cast<uint16_t>(weight);
   const Expr sum = cast<uint16_t>(a) * (255 - w) + cast<uint16_t>(b) * w + 128;

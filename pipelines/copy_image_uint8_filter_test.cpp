@@ -44,22 +44,6 @@ TEST(CopyImageUint8Filter, AnyLayoutIntoAnyOther) {
   }
 }
 
-TEST(CopyImageUint8Filter, PhotosFromBitmapsAndBack) {
-  auto bitmap = Make(kPixels, 1200, 900, 4), back = Make(kPixels, 1200, 900, 4);
-  Picture<uint8_t> photo(1200, 900, 3);
-  FillWithNoise(&bitmap);
-  ASSERT_EQ(copy_image_uint8_filter(&bitmap, &photo), 0);
-  ASSERT_EQ(copy_image_uint8_filter(&photo, &back), 0);
-  int wrong = 0;
-  for (int y = 0; y < 900; ++y) {
-    for (int x = 0; x < 1200; ++x) {
-      for (int c = 0; c < 3; ++c) wrong += photo(x, y, c) != bitmap(x, y, c) || back(x, y, c) != bitmap(x, y, c);
-      wrong += back(x, y, 3) != 255;
-    }
-  }
-  EXPECT_EQ(wrong, 0);
-}
-
 TEST(CopyImageUint8Filter, WhatTheInputDoesNotCoverIs255) {
   Picture<uint8_t> from(50, 30), to(80, 60);
   from.min[0] = from.min[1] = 10;

@@ -1,5 +1,6 @@
 #include "base/image/copy_image_buffer.h"
 
+#include "base/image/copy_photo.h"
 #include "pipelines/copy_image_uint8_filter.h"
 #include "pipelines/resize_image_bilinear.h"
 
@@ -19,7 +20,7 @@ buffer_t WithAllDimensions(buffer_t buffer) {
 
 bool CopyImageBuffer(const buffer_t* source, buffer_t* destination) {
   buffer_t from = WithAllDimensions(*source), to = WithAllDimensions(*destination);
-  return copy_image_uint8_filter(&from, &to) == 0;
+  return CopyPhoto(from, to) || copy_image_uint8_filter(&from, &to) == 0;
 }
 
 bool CopyOrResizeImageBuffer(const buffer_t* source, buffer_t* destination) {

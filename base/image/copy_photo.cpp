@@ -1,6 +1,4 @@
-#include "pipelines/copy_image_uint8_filter.h"
-
-#include "pipelines/copy_any_layout.h"
+#include "base/image/copy_photo.h"
 
 #if defined(__x86_64__)
 #include <immintrin.h>
@@ -11,10 +9,9 @@
 
 #define AVX2 __attribute__((target("avx2")))
 
+namespace brisel_mobile_tamm::base::image {
 namespace {
 
-// A bitmap and the red, green and blue planes of the same photo, without gaps. What is written goes around the caches,
-// which spares the memory a read of all that is about to be overwritten. Halide has no such stores.
 struct Photo {
   uint8_t* bitmap;
   uint8_t* planes;
@@ -50,34 +47,43 @@ AVX2 void ToPlanes(const Photo& photo, size_t first, size_t end) {
 }
 
 AVX2 void ToBitmap(const Photo& photo, size_t first, size_t end) {
-  for (size_t at = first; at < end; at += kBlock / 2) {
+  const __m256i alpha = _mm256_set1_epi8(-1);
+  for (size_t at = first; at < end; at += kBlock) {
     const auto channel = [&](int c) AVX2 {
-      return _mm_loadu_si128(reinterpret_cast<const __m128i*>(photo.planes + c * photo.size + at));
+      // Unpacking takes the halves for themselves.
+      return _mm256_permute4x64_epi64(
+          _mm256_loadu_si256(reinterpret_cast<const __m256i*>(photo.planes + c * photo.size + at)), 0xD8);
     };
-    const __m128i red = channel(0), green = channel(1), blue = channel(2), alpha = _mm_set1_epi8(-1);
-    const __m128i red_green[] = {_mm_unpacklo_epi8(red, green), _mm_unpackhi_epi8(red, green)};
-    const __m128i blue_alpha[] = {_mm_unpacklo_epi8(blue, alpha), _mm_unpackhi_epi8(blue, alpha)};
+    const __m256i red = channel(0), green = channel(1), blue = channel(2);
+    const __m256i red_green[] = {_mm256_unpacklo_epi8(red, green), _mm256_unpackhi_epi8(red, green)};
+    const __m256i blue_alpha[] = {_mm256_unpacklo_epi8(blue, alpha), _mm256_unpackhi_epi8(blue, alpha)};
     auto* to = reinterpret_cast<__m128i*>(photo.bitmap + 4 * at);
     for (int i = 0; i < 2; ++i) {
-      _mm_stream_si128(to + 2 * i, _mm_unpacklo_epi16(red_green[i], blue_alpha[i]));
-      _mm_stream_si128(to + 2 * i + 1, _mm_unpackhi_epi16(red_green[i], blue_alpha[i]));
+      const __m256i low = _mm256_unpacklo_epi16(red_green[i], blue_alpha[i]),
+                    high = _mm256_unpackhi_epi16(red_green[i], blue_alpha[i]);
+      _mm_stream_si128(to + 4 * i, _mm256_castsi256_si128(low));
+      _mm_stream_si128(to + 4 * i + 1, _mm256_castsi256_si128(high));
+      _mm_stream_si128(to + 4 * i + 2, _mm256_extracti128_si256(low, 1));
+      _mm_stream_si128(to + 4 * i + 3, _mm256_extracti128_si256(high, 1));
     }
   }
 }
 
-// Whether these are all pixels of a photo, without gaps.
-bool IsPhoto(const buffer_t& buffer, int channels, int step) {
+// Whether these are all pixels of a photo without gaps: of a bitmap, or of its planes.
+bool IsPhoto(const buffer_t& buffer, bool is_bitmap) {
   constexpr int kSmallest = 1 << 20;  // what is smaller may be wanted from the caches soon
-  const int64_t width = buffer.extent[0], size = width * buffer.extent[1];
+  const int64_t width = buffer.extent[0], size = width * buffer.extent[1], step = is_bitmap ? 4 : 1;
   return buffer.elem_size == 1 && buffer.host && uintptr_t(buffer.host) % 16 == 0 && width > 0 && size >= kSmallest &&
-         size < 1 << 29 && size % kBlock == 0 && buffer.extent[2] == channels && buffer.extent[3] == 1 &&
-         buffer.stride[0] == step && buffer.stride[1] == step * width && buffer.stride[2] == (step == 1 ? size : 1);
+         size < 1 << 29 && size % kBlock == 0 && buffer.extent[2] == (is_bitmap ? 4 : 3) && buffer.extent[3] == 1 &&
+         buffer.stride[0] == step && buffer.stride[1] == step * width && buffer.stride[2] == (is_bitmap ? 1 : size);
 }
 
+}  // namespace
+
 bool CopyPhoto(const buffer_t& from, const buffer_t& to) {
-  const bool to_planes = IsPhoto(from, 4, 4) && IsPhoto(to, 3, 1), to_bitmap = IsPhoto(from, 3, 1) && IsPhoto(to, 4, 4);
-  if (!(to_planes || to_bitmap) || !std::equal(from.min, from.min + 4, to.min) || from.extent[0] != to.extent[0] ||
-      from.extent[1] != to.extent[1] || !__builtin_cpu_supports("avx2")) {
+  const bool to_planes = from.stride[0] == 4;
+  if (!IsPhoto(from, to_planes) || !IsPhoto(to, !to_planes) || !std::equal(from.min, from.min + 4, to.min) ||
+      !std::equal(from.extent, from.extent + 2, to.extent) || !__builtin_cpu_supports("avx2")) {
     return false;
   }
   const Photo photo = {to_planes ? from.host : to.host, to_planes ? to.host : from.host,
@@ -89,12 +95,10 @@ bool CopyPhoto(const buffer_t& from, const buffer_t& to) {
   return true;
 }
 
-}  // namespace
-#endif
+}  // namespace brisel_mobile_tamm::base::image
 
-int copy_image_uint8_filter(buffer_t* copy_input, buffer_t* copy_output) {
-#if defined(__x86_64__)
-  if (copy_input && copy_output && CopyPhoto(*copy_input, *copy_output)) return 0;
+#else
+
+bool brisel_mobile_tamm::base::image::CopyPhoto(const buffer_t&, const buffer_t&) { return false; }
+
 #endif
-  return copy_any_layout(copy_input, copy_output);
-}

@@ -2,7 +2,7 @@
 
 // Copies an image from any layout into any other. Every element keeps its coordinates; what the input doesn't cover,
 // such as the alpha of a picture without one, becomes 255.
-class CopyAnyLayout : public Generator<CopyAnyLayout> {
+class CopyImageUint8Filter : public Generator<CopyImageUint8Filter> {
  public:
   Input<Buffer<uint8_t>> copy_input{"copy_input", 4};
   Output<Buffer<uint8_t>> copy_output{"copy_output", 4};
@@ -36,4 +36,4 @@ class CopyAnyLayout : public Generator<CopyAnyLayout> {
     rows(Internal::const_true());
   }
 };
-HALIDE_REGISTER_GENERATOR(CopyAnyLayout, copy_any_layout)
+HALIDE_REGISTER_GENERATOR(CopyImageUint8Filter, copy_image_uint8_filter)

@@ -1,9 +1,10 @@
-#include "pipelines/copy_image_uint8_filter.h"
+#include "base/image/copy_image_buffer.h"
 
 #include "pipelines/bench_photo.h"
 
-// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take. Both must copy the photo:
-// memory is quicker with zeros.
+// Between the host's bitmaps, pixel by pixel with alpha, and the pictures that pipelines take. Both must copy the
+// photo: memory is quicker with zeros.
+namespace brisel_mobile_tamm::base::image {
 namespace {
 
 Picture<uint8_t> Bitmap() {
@@ -11,7 +12,7 @@ Picture<uint8_t> Bitmap() {
   bitmap.stride[0] = 4;
   bitmap.stride[1] = 4 * kWidth;
   bitmap.stride[2] = 1;
-  copy_image_uint8_filter(&Photo(), &bitmap);
+  CopyImageBuffer(&Photo(), &bitmap);
   return bitmap;
 }
 
@@ -20,7 +21,7 @@ cv::Mat BitmapForOpenCv() { return cv::Mat(kHeight, kWidth, CV_8UC4, Bitmap().ho
 void FromBitmap(benchmark::State& state) {
   UseThreads(state);
   Picture<uint8_t> bitmap = Bitmap(), output(kWidth, kHeight, 3);
-  for (auto _ : state) copy_image_uint8_filter(&bitmap, &output);
+  for (auto _ : state) CopyImageBuffer(&bitmap, &output);
 }
 void FromBitmap_OpenCV(benchmark::State& state) {
   UseThreads(state);
@@ -34,7 +35,7 @@ BENCHMARK(FromBitmap_OpenCV)->Apply(OneThreadAndAll);
 void ToBitmap(benchmark::State& state) {
   UseThreads(state);
   Picture<uint8_t> bitmap = Bitmap();
-  for (auto _ : state) copy_image_uint8_filter(&Photo(), &bitmap);
+  for (auto _ : state) CopyImageBuffer(&Photo(), &bitmap);
 }
 void ToBitmap_OpenCV(benchmark::State& state) {
   UseThreads(state);
@@ -46,3 +47,4 @@ BENCHMARK(ToBitmap)->Apply(OneThreadAndAll);
 BENCHMARK(ToBitmap_OpenCV)->Apply(OneThreadAndAll);
 
 }  // namespace
+}  // namespace brisel_mobile_tamm::base::image

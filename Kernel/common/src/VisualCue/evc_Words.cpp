@@ -1,0 +1,68 @@
+#include "evc_Words.h"
+
+#include "ebs_Fields.h"
+#include "evc_CueArr.h"
+
+#include <numeric>
+
+// Those of the Gabor cues count words, all others bytes.
+static int64 toldSize( const uint32* templateA )
+{
+    constexpr uint32 gaborLibrary = 22;
+    return templateA[1] >> 12 == gaborLibrary ? templateA[0] : templateA[0] >> 2;
+}
+
+uint32 evc_Words::sum() const
+{
+    return std::accumulate( data, data + size, 0u );
+}
+
+evc_Words evc_Words::own() const
+{
+    constexpr int32 leastSize = 2;
+    const int64 told = size < leastSize ? 0 : toldSize( data );
+    return told < leastSize || told > size ? evc_Words() : evc_Words{ data, int32( told ) };
+}
+
+uint32 evc_sumWord( const uint32* templateA, int32 sizeA )
+{
+    return ~evc_Words{ templateA, sizeA }.sum();
+}
+
+bool evc_checkTemplate( const uint32* templatePtrA )
+{
+    constexpr uint32 sizeLimit = 65536;
+    const uint32 size = templatePtrA ? templatePtrA[0] >> 2 : 0;
+    return size > 0 && size < sizeLimit && evc_Words{ templatePtrA, int32( size ) }.sum() == ~0u;
+}
+
+void evc_refuseWords( const char* functionA )
+{
+    ert_raiseError( "%s:\nCorrupt data", functionA );
+}
+
+float evc_sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 arr2SizeA )
+{
+    constexpr char function[] =
+        "float evc_sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 arr2SizeA )";
+    const evc_Words cue1 = evc_Words{ arr1A, arr1SizeA }.own(), cue2 = evc_Words{ arr2A, arr2SizeA }.own();
+    if( cue1.size == 0 || cue2.size == 0 )
+        evc_refuseWords( function );
+
+    const ebs_DepthGuard depth;
+    const auto isArr = []( const evc_Words& cueA ) { return cueA[1] == evc_CueArr::record().id(); };
+    const auto sim = []( const evc_Words& cue1A, const evc_Words& cue2A )
+    { return evc_sim( cue1A.data, cue1A.size, cue2A.data, cue2A.size ); };
+    if( isArr( cue1 ) )
+        return evc_bestMember( cue1, function, [&]( const evc_Words& memberA ) { return sim( memberA, cue2 ); } );
+    if( isArr( cue2 ) )
+        return evc_bestMember( cue2, function, [&]( const evc_Words& memberA ) { return sim( cue1, memberA ); } );
+    ert_raiseError( "%s:\nCannot compare cues (unsupported format)\nPlease check if you loaded the correct relator "
+                    "module for this cue type\n",
+                    function );
+}
+
+float evc_sim( const uint32* arr1A, const uint32* arr2A )
+{
+    return evc_sim( arr1A, int32( arr1A[0] >> 2 ), arr2A, int32( arr2A[0] >> 2 ) );
+}

@@ -26,16 +26,15 @@ void vtk_report( const char* formatA, ... )
 
 static void putGray( epi_CommonDCR& carrierA, const uint8* pixelsA, int32 widthA, int32 heightA )
 {
-    auto& image = carrierA.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
-    carrierA.remove( epi_MAIN_UV_IMAGE );
+    auto& image = carrierA.create<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
     image.size( widthA, heightA );
     std::copy_n( pixelsA, image.size(), image.row( 0 ) );
 }
 
 static void putColor( epi_CommonDCR& carrierA, const ebs_RGBByte* pixelsA, int32 widthA, int32 heightA )
 {
-    auto& luminance = carrierA.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
-    auto& chrominance = carrierA.set<eim_UVByteImage>( epi_MAIN_UV_IMAGE );
+    auto& luminance = carrierA.create<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    auto& chrominance = carrierA.create<eim_UVByteImage>( epi_MAIN_UV_IMAGE );
     luminance.size( widthA, heightA );
     chrominance.size( widthA, heightA );
     const int32 size = luminance.size();

@@ -15,11 +15,15 @@ vcl_Face vcl_getImageGraph( const epi_CommonDCR& dcrA, bool allowColorA )
                         "a Pretemplate.\n" );
 
     const auto& preCue = dcrA.record<evc_PreCue>( epi_PRE_CUE );
+    eim_ImagePtr image;
+    image.create( allowColorA && preCue.hasUVByteImage() ? eim_SEGM_LC_BYTE_IMAGE : eim_BYTE_IMAGE );
+    preCue.getImage( *image );
+    ert_TmplPtr<egp_SpatialGraph> graph;
+    graph.adopt( new egp_SpatialGraph );
+    preCue.getGraph( *graph );
     vcl_Face face;
-    face.image.create( allowColorA && preCue.hasUVByteImage() ? eim_SEGM_LC_BYTE_IMAGE : eim_BYTE_IMAGE );
-    preCue.getImage( *face.image );
-    face.graph.adopt( new egp_SpatialGraph );
-    preCue.getGraph( *face.graph );
+    face.image = image;
+    face.graph = graph;
     return face;
 }
 

@@ -8,8 +8,8 @@
 
 struct vcl_Face
 {
-    eim_ImagePtr image;
-    ert_TmplPtr<egp_SpatialGraph> graph;
+    ert_TmplPtr<const eim_Image> image;
+    ert_TmplPtr<const egp_SpatialGraph> graph;
 };
 vcl_Face vcl_getImageGraph( const epi_CommonDCR& dcrA, bool allowColorA ); // what a landmarker left there, or a pre-cue
 

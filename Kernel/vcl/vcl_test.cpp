@@ -290,7 +290,7 @@ TEST_F( vcl_Test, ScoresWhatOtherModulesFoundOut )
         { "ebs_IntObj 5", "selection '0' must be ebs_ObjectSSet" } };
     for( const auto& [selection, message] : refusals )
         EXPECT_THAT( refusal( scorer( selection ).object<epi_Module>() ), HasSubstr( message ) );
-    carrier.record<ebs_ObjectSSet>( epi_ATTRIBUTES ).set( "<joy>", ebs_FloatObj( 1 ) );
+    carrier.change<ebs_ObjectSSet>( epi_ATTRIBUTES ).set( "<joy>", ebs_FloatObj( 1 ) );
     EXPECT_THAT( refusal( scorer( female ).object<epi_Module>() ), HasSubstr( "outdated" ) );
     carrier.set<ets_FloatVec>( epi_LIGHT_INFO ).size( 3 );
     EXPECT_THAT( refusal( scorer( female ).object<epi_Module>() ), HasSubstr( "invalid light vector" ) );

@@ -70,10 +70,10 @@ void vde_LandmarkerModule::setToolkitRecords( const egp_SpatialGraph& graphA ) c
 
 void vde_LandmarkerModule::inProcess() const
 {
-    const eim_ImagePtr image = epi_carrierImage( dcr(), allowColorE );
+    const auto image = epi_carrierImage( dcr(), allowColorE );
     if( !localDetectorE )
         ert_raiseError( "%s:\ndetector is missing", "void vfr_VdeLandmarker::inProcess() const" );
-    auto& graph = dcr().record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+    auto& graph = dcr().change<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
     float confidence = localDetectorE.object<vde_LocalDetector>().process( *image, graph, graph );
     estimate( *image, graph );
     setToolkitRecords( graph );

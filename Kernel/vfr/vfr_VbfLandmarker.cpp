@@ -25,7 +25,7 @@ static float refine( const ebs_Object* detectorA, const eim_ByteImage& imageA, e
 void vfr_VbfLandmarker::inProcess() const
 {
     const auto& image = dcr().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
-    auto& graph = dcr().record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+    auto& graph = dcr().change<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
     const auto* const detectors = detectorE.as<ebs_ObjectCollection>();
     const int32 count = detectors ? detectors->size() : 0;
     float sum = 0;

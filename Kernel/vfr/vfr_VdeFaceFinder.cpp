@@ -90,8 +90,7 @@ void vfr_VdeFaceFinder::outProcess() const
     vfr_FinderModule::outProcess();
     if( !hasFace || !placeGraphListIntoDcrE )
         return;
-    auto& graphs = dcr().set<ebs_ObjectList>( epi_GRAPH_LIST );
-    graphs.free();
+    auto& graphs = dcr().create<ebs_ObjectList>( epi_GRAPH_LIST );
     for( const int32 index : found().order )
         if( found().infos[index].act > 0 )
             graphs.append( graphOf( found().infos[index], false ) );

@@ -58,7 +58,7 @@ TEST_F( vfr_VdeFaceFinderTest, TurnsTheImageForDetectorsThatCannot )
     exa_Detector::knowsRolls = false;
     exa_Detector::createsGraphs = false;
     exa_Detector::find = findBright;
-    auto& image = carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
+    auto& image = carrier.change<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
     for( int32 y = 28; y < 33; ++y )
         std::fill_n( image.row( y ) + 68, 5, uint8( 250 ) );
     const float range[] = { 90, 180 };

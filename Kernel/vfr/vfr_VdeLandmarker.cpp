@@ -65,14 +65,14 @@ egp_SpatialGraph vfr_VdeLandmarker::sdkGraphOn( const egp_SpatialGraph& graphA )
 void vfr_VdeLandmarker::inProcess() const
 {
     const char* const signature = "void vfr_VdeLandmarker::inProcess() const";
-    const eim_ImagePtr image = epi_carrierImage( dcr(), allowColorE );
+    const auto image = epi_carrierImage( dcr(), allowColorE );
     if( !detectorE )
         ert_raiseError( "%s:\ndetector is missing", signature );
     const auto* const detector = detectorE.as<vde_LocalDetector>();
     if( !detector )
         ert_raiseError( "%s:\nIncorrect detector attached '%s'", signature, detectorE.get()->classId().name() );
 
-    auto& graph = dcr().record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+    auto& graph = dcr().change<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
     const float confidence = detector->process( *image, graph, graph );
     if( poseEstimatorE )
     {

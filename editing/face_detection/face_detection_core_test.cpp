@@ -86,7 +86,7 @@ TEST_F(FaceDetectorTest, TellsLandmarksPoseAndAttributes) {
       node.position = {id + 0.5f, 2, 3};
     }
     carrier.set<ebs_FloatArr>(epi_FACE_POSE_INFO).size(3);
-    std::fill_n(carrier.record<ebs_FloatArr>(epi_FACE_POSE_INFO).begin(), 3, 5.0f);
+    std::fill_n(carrier.change<ebs_FloatArr>(epi_FACE_POSE_INFO).begin(), 3, 5.0f);
     carrier.confidence(landmark_confidence);
     return true;
   };

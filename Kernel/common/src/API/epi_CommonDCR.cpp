@@ -2,6 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "ebs_IntArr.h"
+#include "ebs_ObjectRefs.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 #include "egp_SpatialGraph.h"
@@ -15,7 +16,7 @@ static constexpr uint32 currentNumbering = 1u << 24;
 
 epi_CommonDCR::epi_CommonDCR()
 {
-    statusE = currentNumbering;
+    markCurrentNumbering();
     newRecordSet();
 }
 
@@ -72,7 +73,7 @@ ebs_Object& epi_CommonDCR::copy( const ebs_Object& objectA )
         const uint32 id = uint32( source->id( i ) );
         const ebs_Object* const object = source->at( i );
         if( object && !epi_isTemporaryDcrId( id ) )
-            set( id, object->classId() ).copy( *object );
+            set( id ).share( ebs_deepCopy( object ) );
     }
     return *this;
 }
@@ -80,6 +81,26 @@ ebs_Object& epi_CommonDCR::copy( const ebs_Object& objectA )
 void epi_CommonDCR::newRecordSet()
 {
     recordsE.adopt( new ebs_ObjectSet );
+}
+
+void epi_CommonDCR::separate()
+{
+    const ebs_ObjectSetPtr shared = recordsE;
+    newRecordSet();
+    recordsE->share( *shared );
+}
+
+epi_CommonDCR epi_CommonDCR::branch() const
+{
+    epi_CommonDCR carrier = *this;
+    carrier.separate();
+    carrier.setApproved( true );
+    return carrier;
+}
+
+void epi_CommonDCR::markCurrentNumbering()
+{
+    statusE.mask( currentNumbering, true );
 }
 
 void epi_CommonDCR::free()
@@ -114,7 +135,7 @@ void epi_CommonDCR::convertOldRecords( bool hasOldIdsA )
         for( int32 i = 0; i < old->size(); ++i )
             recordsE->add( epi_dcrId( epi_OldDCRID( old->id( i ) ) ) ).share( old->objectPtr( old->id( i ) ) );
     }
-    statusE.mask( currentNumbering, true );
+    markCurrentNumbering();
     if( contains( epi_MAIN_IMAGE_INFO ) )
     {
         imageID( imageID() );
@@ -139,16 +160,41 @@ ebs_ObjectRef& epi_CommonDCR::set( uint32 idA )
     return recordsE->set( int32( idA ) );
 }
 
+static const char* const setSignature = "ebs_Object& epi_CommonDCR::set( uint32 dcrIDA, ebs_ClassId pidA )";
+
 ebs_Object& epi_CommonDCR::set( uint32 idA, const ebs_ClassId& cidA )
 {
-    refuseUnused( idA, "ebs_Object& epi_CommonDCR::set( uint32 dcrIDA, ebs_ClassId pidA )" );
-    ebs_ObjectRef& ref = recordsE->set( int32( idA ) );
-    return ref && ref.get()->classId().id() == cidA.id() ? *ref.get() : ref.create( cidA );
+    refuseUnused( idA, setSignature );
+    const ebs_Object* const object = find<ebs_Object>( idA );
+    return object && object->classId().id() == cidA.id() ? own( idA ) : set( idA ).create( cidA );
 }
 
 ebs_Object& epi_CommonDCR::set( uint32 idA, const ebs_Object& objectA )
 {
-    return set( idA, objectA.classId() ) = objectA;
+    ebs_ObjectRef copy( objectA );
+    renew( idA ) = std::move( copy );
+    return own( idA );
+}
+
+ebs_Object& epi_CommonDCR::create( uint32 idA, const ebs_ClassId& cidA )
+{
+    return renew( idA ).create( cidA );
+}
+
+// The place for another object than the one that is there.
+ebs_ObjectRef& epi_CommonDCR::renew( uint32 idA )
+{
+    refuseUnused( idA, setSignature );
+    if( idA == epi_MAIN_BYTE_IMAGE )
+        remove( epi_MAIN_UV_IMAGE );
+    return set( idA );
+}
+
+ebs_Object& epi_CommonDCR::own( uint32 idA )
+{
+    ebs_ObjectRef& ref = recordsE->objectRef( int32( idA ) );
+    const ebs_Object& object = *ref.get();
+    return object.refCount() > 1 ? ref = object : *ref.get();
 }
 
 int32 epi_CommonDCR::trackID() const
@@ -213,8 +259,8 @@ void epi_CommonDCR::imageID( int32 idA )
 {
     set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).id = idA;
     set<ebs_IntObj>( epi_IMAGE_ID ) = ebs_IntObj( idA );
-    if( auto* const cue = find<evc_IdCue>( epi_MAIN_VISUAL_CUE ) )
-        cue->id( idA );
+    if( find<evc_IdCue>( epi_MAIN_VISUAL_CUE ) )
+        change<evc_IdCue>( epi_MAIN_VISUAL_CUE ).id( idA );
 }
 
 void epi_CommonDCR::imageTag( const ebs_String& tagA )
@@ -269,23 +315,29 @@ epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonD
     else
         ert_raiseError( "epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonDCRA ): cannot "
                         "assign '%s' to data carrier",
-                        image->classId().name() );
+                        image ? image->classId().name() : "ebs_NoClass" );
     commonDCRA.set<ebs_StringObj>( epi_IMAGE_TAG );
     commonDCRA.set<ebs_IntObj>( epi_IMAGE_ID );
     commonDCRA.setApproved( true );
     return commonDCRA;
 }
 
-eim_ImagePtr epi_carrierImage( const epi_CommonDCR& commonDCRA, bool allowColorA )
+ert_TmplPtr<const eim_Image> epi_carrierImage( const epi_CommonDCR& commonDCRA, bool allowColorA )
 {
-    const auto luminance = commonDCRA.hold<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
-    eim_ImagePtr image;
+    const auto& luminance = commonDCRA.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
     if( !allowColorA || !commonDCRA.contains( epi_MAIN_UV_IMAGE ) )
-        return luminance.operator eim_ByteImage*();
+        return &luminance;
+    const auto& chrominance = commonDCRA.record<eim_UVByteImage>( epi_MAIN_UV_IMAGE );
     auto* const picture = new eim_SegmLCByteImage;
+    ert_TmplPtr<const eim_Image> image;
     image.adopt( picture );
-    picture->setPlanes( luminance, commonDCRA.hold<eim_UVByteImage>( epi_MAIN_UV_IMAGE ) );
+    picture->setPlanes( const_cast<eim_ByteImage*>( &luminance ), const_cast<eim_UVByteImage*>( &chrominance ) );
     return image;
+}
+
+eim_ByteImage& epi_shadedImage( epi_CommonDCR& commonDCRA, uint32 inIdA, uint32 outIdA )
+{
+    return inIdA == outIdA ? commonDCRA.set<eim_ByteImage>( outIdA ) : commonDCRA.create<eim_ByteImage>( outIdA );
 }
 
 epi_CommonDCR& operator>>( const eim_Image& imageA, epi_CommonDCR& commonDCRA )

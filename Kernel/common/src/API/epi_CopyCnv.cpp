@@ -90,9 +90,9 @@ void epi_CopyCnv::inProcess() const
             dcr().remove( action.source );
             continue;
         }
-        const auto source = dcr().hold<ebs_Object>( action.source );
+        const ebs_ObjectPtr source = dcr().records().objectRef( action.source ).pointer();
         if( action.kind == COPY )
-            dcr().set( action.destination, *source );
+            dcr().set( action.destination ) = *source;
         else
             dcr().set( action.destination ).share( source );
     }

@@ -178,45 +178,44 @@ void epi_CrpRszCnv::mapRecords( const ets_FloatRect& sectionA, const eim_ImageIn
     const ets_IntRect pixels( sectionA );
     if( outImageInfoIdE != epi_UNUSED )
     {
-        auto& info = dcr().set<eim_ImageInfo>( outImageInfoIdE );
-        info = infoA;
+        eim_ImageInfo info = infoA;
         info.boundingBox.rescale( infoA.boundingBox, pixels, widthE, heightE );
         info.boundingPolygon.rescale( infoA.boundingPolygon, sectionA, widthE, heightE );
+        dcr().set( outImageInfoIdE, info );
     }
     if( outGraphIdE != epi_UNUSED && inGraphIdE != epi_UNUSED && dcr().contains( inGraphIdE ) )
     {
-        const auto graph = dcr().hold<ebs_Object>( inGraphIdE );
-        if( graph->classId().id() != egp_SpatialGraph::record().id() )
+        const ebs_Object& graph = dcr().object( inGraphIdE );
+        if( graph.classId().id() != egp_SpatialGraph::record().id() )
             ert_raiseError( "input graph '%s' of type '%s' is not a spatial graph",
-                            ebs_names( inGraphIdE ).name( inGraphIdE ), graph->classId().name() );
+                            ebs_names( inGraphIdE ).name( inGraphIdE ), graph.classId().name() );
         dcr()
-            .set<egp_SpatialGraph>( outGraphIdE )
-            .rescale( *ebs_as<egp_SpatialGraph>( graph ), pixels, widthE, heightE );
+            .create<egp_SpatialGraph>( outGraphIdE )
+            .rescale( *ebs_as<egp_SpatialGraph>( &graph ), pixels, widthE, heightE );
     }
     if( outPoiClusterIdE != epi_UNUSED && inPoiClusterIdE != epi_UNUSED && dcr().contains( inPoiClusterIdE ) )
     {
-        const auto cluster = dcr().hold<ege_Cluster2D>( inPoiClusterIdE );
-        dcr().set<ege_Cluster2D>( outPoiClusterIdE ).rescale( *cluster, sectionA, float( widthE ), float( heightE ) );
+        const auto& cluster = dcr().record<ege_Cluster2D>( inPoiClusterIdE );
+        dcr().create<ege_Cluster2D>( outPoiClusterIdE ).rescale( cluster, sectionA, float( widthE ), float( heightE ) );
     }
 }
 
 void epi_CrpRszCnv::inProcess() const
 {
-    const auto in = dcr().hold<eim_Image>( inImageIdE );
+    const auto& in = dcr().record<eim_Image>( inImageIdE );
     const eim_ImageInfo info = dcr().record<eim_ImageInfo>( inImageInfoIdE );
     float scale;
-    const ets_FloatRect wanted = region( *in, info, scale );
+    const ets_FloatRect wanted = region( in, info, scale );
     const ets_FloatRect section = shaped( wanted, scale );
     constexpr double largest = 1 << 28; // pixels
     if( !( double( section.width() ) * section.height() <= largest ) )
         ert_raiseError( "void epi_CrpRszCnv::inProcess() const: region of interest is too large" );
 
-    auto& out = dcr().set<eim_ByteImage>( outImageIdE );
-    const ets_FloatRect image( in->rect() ); // before the result takes its place
+    auto& out = dcr().create<eim_ByteImage>( outImageIdE );
     ets_IntRect pixels;
     pixels.importRounded( section, ebs_NEAREST );
-    const ets_FloatRect covered( out.rescale( *in, pixels, widthE, heightE ) );
-    toneDownOutside( image, covered, out );
-    dcr().set<ets_FloatRectObj>( epi_MAIN_ROI ).rect = covered;
+    const ets_FloatRect covered( out.rescale( in, pixels, widthE, heightE ) );
+    toneDownOutside( ets_FloatRect( in.rect() ), covered, out );
+    dcr().create<ets_FloatRectObj>( epi_MAIN_ROI ).rect = covered;
     mapRecords( covered, info );
 }

@@ -36,18 +36,13 @@ ets_IntRect epi_FinderModule::regionOf( const void* argPtrA ) const
 
 void epi_FinderModule::holdRecords() const
 {
-    heldE->newRecordSet();
-    heldE->records().share( dcr().records() );
+    *heldE = dcr().branch();
     epi_removeResultRecords( heldE->records() );
 }
 
 void epi_FinderModule::beginResult() const
 {
-    dcr().newRecordSet();
-    dcr().records().share( heldE->records() );
-    for( const epi_DCRID id : { epi_CONFIDENCE, epi_TOOLKIT_BOUNDING_BOX, epi_TRACK_ID, epi_MAIN_IMAGE_INFO } )
-        if( const ebs_Object* const object = dcr().find<ebs_Object>( id ) )
-            dcr().set( id ) = *object;
+    dcr() = heldE->branch();
 }
 
 void epi_FinderModule::setResult( float activityA, const ets_FloatRect& boxA, const ebs_FloatArr& poseA,

@@ -39,7 +39,7 @@ protected:
 
     void holdRecords() const;
     const epi_CommonDCR& held() const { return *heldE; }
-    void beginResult() const; // in dcr(), with records that no other result changes
+    void beginResult() const; // in dcr(), with the records that came in
     void setResult( float activityA, const ets_FloatRect& boxA, const ebs_FloatArr& poseA,
                     const egp_SpatialGraph& graphA ) const; // an activity above 0 is approved
 

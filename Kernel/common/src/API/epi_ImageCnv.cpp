@@ -40,20 +40,20 @@ ets_IntPolygon epi_BckSupCnv::region( const eim_Image& imageA, const eim_ImageIn
 
 void epi_BckSupCnv::inProcess() const
 {
-    const auto in = dcr().hold<eim_Image>( inImageIdE );
+    const auto& in = dcr().record<eim_Image>( inImageIdE );
     eim_ImageInfo info;
     if( inImageInfoIdE != epi_UNUSED )
         info = dcr().record<eim_ImageInfo>( inImageInfoIdE );
-    auto& out = dcr().set<eim_ByteImage>( outImageIdE );
+    eim_ByteImage& out = epi_shadedImage( dcr(), inImageIdE, outImageIdE );
     if( actionTypeE == epi_ENFORCE || !info.backgroundSuppression )
     {
-        backgroundSuppressionE.suppress( *in, region( *in, info ), out );
+        backgroundSuppressionE.suppress( in, region( in, info ), out );
         info.backgroundSuppression = true;
     }
     else
-        out = *in;
+        out = in;
     if( outImageInfoIdE != epi_UNUSED )
-        dcr().set<eim_ImageInfo>( outImageInfoIdE ) = info;
+        dcr().set( outImageInfoIdE, info );
 }
 
 void epi_HstEquCnv::fields( ebs_Fields& f )
@@ -89,15 +89,15 @@ void epi_HstEquCnv::equalize( const eim_Image& imageA, const eim_ImageInfo& info
 
 void epi_HstEquCnv::inProcess() const
 {
-    const auto in = dcr().hold<eim_Image>( inImageIdE );
+    const auto& in = dcr().record<eim_Image>( inImageIdE );
     eim_ImageInfo info = dcr().record<eim_ImageInfo>( inImageInfoIdE );
-    auto& out = dcr().set<eim_ByteImage>( outImageIdE );
+    eim_ByteImage& out = epi_shadedImage( dcr(), inImageIdE, outImageIdE );
     if( actionTypeE == epi_ENFORCE || !info.histogramEqualization )
     {
-        equalize( *in, info, out );
+        equalize( in, info, out );
         info.histogramEqualization = true;
     }
     else
-        out = *in;
-    dcr().set<eim_ImageInfo>( outImageInfoIdE ) = info;
+        out = in;
+    dcr().set( outImageInfoIdE, info );
 }

@@ -50,16 +50,19 @@ void epi_Module::endFields( ebs_Fields& f, const ebs_ClassId& cidA )
 
 void epi_Module::input( const epi_CommonDCR& carrierA )
 {
-    const bool isApproved = carrierA.isApproved();
-    dcrE->share( carrierA );
-    if( processApprovedOnlyE && !isApproved )
+    const epi_CommonDCR incoming = carrierA; // so that references to its records hold
+    dcrE->share( incoming );
+    if( processApprovedOnlyE && !incoming.isApproved() )
         return;
+    dcrE->separate();
     inProcess();
     ert_setTerminationMessage( "" );
 }
 
 epi_CommonDCR epi_Module::output()
 {
+    const epi_CommonDCR last = dcr(); // which others may have
+    dcr().separate();
     outProcess();
     const epi_CommonDCR result = dcr();
     dcrE->setApproved( false );

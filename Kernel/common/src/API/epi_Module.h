@@ -9,8 +9,21 @@ class epi_ModuleList;
 // A step of processing: a face finder, a landmarker, a classifier, a converter. It is read from model data, set up with
 // parameters and commands, and then run by sending a carrier through it: carrier >> module >> carrier.
 //
-// A module reads its carrier dcr() in inProcess() and writes its results there. It overrides getParameter(),
-// setParameter(), isCommand() and execute() for the names that it knows; all others fail.
+// A module reads its carrier dcr() in inProcess() and writes its results there. The caller's carrier stays as it was:
+// the module's has a record set of its own, whose objects are the caller's until the module asks for one to write to.
+//
+//     void epi_Sample::inProcess() const
+//     {
+//         const auto& image = dcr().record<eim_ByteImage>( inImageIdE ); // stays valid when a result takes its place
+//         dcr().create<eim_ByteImage>( outImageIdE ).rotate( image, 1, {} ); // a new object
+//         dcr().change<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ).node( 0 ).id = 5; // a copy of what came in
+//         dcr().set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).confidence = 0.5; // the same, or a new one if there was none
+//
+//         epi_CommonDCR inner = dcr().branch(); // for a module within this one: approved, or it would not run
+//         inner >> *moduleE >> inner;
+//     }
+//
+// It overrides getParameter(), setParameter(), isCommand() and execute() for the names that it knows; all others fail.
 class epi_Module : public ebs_Object
 {
     K_OBJECT( epi_Module )
@@ -20,7 +33,7 @@ class epi_Module : public ebs_Object
     virtual bool isApproved() const { return dcr().isApproved(); }
     virtual epi_DataFlowType dataFlowType() const { return epi_DATA_PROCESS; }
 
-    virtual void input( const epi_CommonDCR& carrierA ); // shares the records and works on them
+    virtual void input( const epi_CommonDCR& carrierA ); // works on the records that came in
     virtual epi_CommonDCR output();                      // hands them on; they are approved only once
     virtual void resetState() {} // makes it forget what it keeps from run to run, as reset() does for what it holds
 

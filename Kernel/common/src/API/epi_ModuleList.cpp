@@ -102,7 +102,8 @@ epi_Module& epi_ModuleList::insert( int32 indexA, const ebs_ClassId& classIdA )
 
 epi_Module& epi_ModuleList::append( const epi_Module& moduleA )
 {
-    modulesE.append( moduleA );
+    ebs_ObjectRef copy( moduleA ); // before the list grows, which it may be a copy of
+    modulesE.append() = std::move( copy );
     module( size() - 1 ).setParent( this );
     return module( size() - 1 );
 }
@@ -172,12 +173,18 @@ void epi_ModuleList::runInSequence( int32 firstA, int32 endA ) const
         dcr() >> module( i ) >> dcr();
 }
 
-// What the module makes of records of its own.
+static epi_CommonDCR withoutTemporaryRecords( const epi_CommonDCR& carrierA )
+{
+    epi_CommonDCR carrier = carrierA;
+    carrier.separate();
+    epi_removeTemporaryRecords( carrier.records() );
+    return carrier;
+}
+
 epi_CommonDCR epi_ModuleList::resultOf( epi_Module& moduleA ) const
 {
-    epi_CommonDCR carrier;
-    carrier.copy( dcr() );
-    return carrier >> moduleA >> carrier;
+    epi_CommonDCR result;
+    return withoutTemporaryRecords( dcr() ) >> moduleA >> result;
 }
 
 // For comparisons: a result without a proper confidence comes last.
@@ -202,9 +209,7 @@ epi_CommonDCR epi_ModuleList::bestResult() const
         best = result;
         bestRank = rank( result );
     }
-    epi_CommonDCR lasting;
-    lasting.copy( best ); // without the temporary records
-    return lasting;
+    return withoutTemporaryRecords( best );
 }
 
 // Only copies run, and no result is kept; the best one runs again.

@@ -225,7 +225,8 @@ TEST_F( epi_ModuleTest, ListFlowsAsItsEndsDo )
     list.append( exa_Step( "a", 1, true ) );
     list.append( sink );
     carrier >> list;
-    EXPECT_EQ( trace( carrier ), "ak" );
+    EXPECT_EQ( trace( list.module( 1 ).dcr() ), "ak" );
+    EXPECT_EQ( trace( carrier ), "" );
     EXPECT_THAT( raised( [&] { list.output(); } ), HasSubstr( "is epi_DATA_SINK. Module cannot submit data." ) );
 
     list.free();

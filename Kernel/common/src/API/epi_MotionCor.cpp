@@ -73,7 +73,7 @@ void epi_MotionCor::initDCR() const
 void epi_MotionCor::predict() const
 {
     epi_MotionCorState& state = *stateE;
-    auto& graph = dcr().record<egp_SpatialGraph>( inGraphIdE );
+    auto& graph = dcr().change<egp_SpatialGraph>( inGraphIdE );
     state.inSpatialGraph = graph;
     const double imageTime = dcr().record<eim_ImageInfo>( inImageInfoIdE ).acquisitionTime.seconds();
     if( useTimeStampsE )

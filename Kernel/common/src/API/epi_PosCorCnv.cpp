@@ -20,25 +20,24 @@ void epi_PosCorCnv::fields( ebs_Fields& f )
 
 void epi_PosCorCnv::inProcess() const
 {
-    const auto image = dcr().hold<eim_Image>( inImageIdE );
+    const auto& image = dcr().record<eim_Image>( inImageIdE );
     eim_ImageInfo info = dcr().record<eim_ImageInfo>( inImageInfoIdE );
     egp_SpatialGraph graph = dcr().record<egp_SpatialGraph>( inSpatialGraphIdE );
 
     ets_Int2DVec center;
     center.import( ets_xy( graph.centroid() ), ebs_NEAREST );
     const float angle = graph.rollAngle();
-    auto& outImage = dcr().set<eim_ByteImage>( outImageIdE );
-    if( std::abs( angle ) >= 1e-20f && image->rect().inside( center.x, center.y ) )
+    if( std::abs( angle ) >= 1e-20f && image.rect().inside( center.x, center.y ) )
     {
-        outImage.rotate( *image, angle, center );
+        dcr().create<eim_ByteImage>( outImageIdE ).rotate( image, angle, center );
         graph.rotateZ( -angle, ets_Float2DVec( center ), graph );
     }
     else
-        outImage = *image;
+        epi_shadedImage( dcr(), inImageIdE, outImageIdE ) = image;
 
     info.boundingBox = graph.boundingBox();
     info.boundingPolygon = graph.convexHull();
     info.principalMatrix = graph.principalMat;
-    dcr().set<egp_SpatialGraph>( outSpatialGraphIdE ) = graph;
-    dcr().set<eim_ImageInfo>( outImageInfoIdE ) = info;
+    dcr().set( outSpatialGraphIdE, graph );
+    dcr().set( outImageInfoIdE, info );
 }

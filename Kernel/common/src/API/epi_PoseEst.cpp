@@ -236,15 +236,13 @@ private:
 
 egp_SpatialGraph& epi_PoseEst::resultGraph() const
 {
-    auto& graph = dcr().record<egp_SpatialGraph>( inGraphIdE );
     if( outGraphIdE == inGraphIdE )
-        return graph;
+        return dcr().change<egp_SpatialGraph>( inGraphIdE );
+    const auto& graph = dcr().record<egp_SpatialGraph>( inGraphIdE );
     if( outGraphIdE != epi_MAIN_SPATIAL_GRAPH )
         ert_raiseError( "void epi_PoseEst::inProcess() const: cannot write result to graph object of type '%s'",
                         ebs_names( outGraphIdE ).name( outGraphIdE ) );
-    auto& result = dcr().set<egp_SpatialGraph>( outGraphIdE );
-    result = graph;
-    return result;
+    return dcr().create<egp_SpatialGraph>( outGraphIdE ) = graph;
 }
 
 void epi_PoseEst::inProcess() const

@@ -29,7 +29,7 @@ protected:
         ets_Float3DVec start;
         exa_Hook::in = [&]( epi_CommonDCR& carrierA )
         {
-            auto& graph = carrierA.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+            auto& graph = carrierA.change<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
             start = graph.node( 0 ).position;
             for( int32 i = 0; i < graph.nodeCount(); ++i )
                 graph.node( i ).position = ets_float3DVecSum( positionsA[i], motionA );

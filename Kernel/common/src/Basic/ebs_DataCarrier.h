@@ -14,6 +14,8 @@ class ebs_DataCarrier : public ebs_Object
     void fields( ebs_Fields& f ) override;
 
     virtual bool isApproved() const { return statusE & approved; }
+    ebs_Flags status() const { return statusE; }
+    void status( ebs_Flags statusA ) { statusE = statusA; }
     void status( const ebs_DataCarrier& carrierA ) { statusE = carrierA.statusE; }
     void combineStatus( const ebs_DataCarrier& carrierA );             // and notes whether it was refused
     static void readData( esm_InStream& inA, ebs_ObjectFRPtr& dataA ); // an object or the name of its file

@@ -12,11 +12,11 @@ public:
     virtual ~ert_RefCounter() = default;
 
     int32 refCount() const { return moreE + 1; }
-    void own() { ++moreE; }
-    int32 disown() { return --moreE + 1; } // never deletes
+    void own() const { ++moreE; }                // who only reads an object may hold it too
+    int32 disown() const { return --moreE + 1; } // never deletes
 
 private:
     // The references beyond the first. This must begin at 0: a copy constructor that begins with a defaulted one, as in
     // "C( const C& ) : C()", sets the virtual bases to zeros after they were constructed.
-    int32 moreE = 0;
+    mutable int32 moreE = 0;
 };

@@ -20,7 +20,7 @@ void epi_AltCnv::fields( ebs_Fields& f )
     f( "width =           ", widthE );
     f( "height =          ", heightE );
     endFields( f, record() );
-    f.check( widthE > 0 && heightE > 0, "sizes must be positive" );
+    checkImageSize( f, widthE, heightE );
 }
 
 void epi_AltCnv::transformList( ebs_Fields& f )
@@ -159,23 +159,18 @@ void epi_AltCnv::inProcess() const
 
     ert_TmplPtr<eim_ImageInfo> info; // held, since a later result may take its place
     ert_TmplPtr<egp_SpatialGraph> graph;
-    bool hasNewImage = false, hasNewColors = false;
     for( int32 i = 0; i < sourceIdsE.size(); ++i )
     {
         if( !dcr().contains( sourceIdsE[i] ) )
             continue;
         const auto source = dcr().hold<ebs_Object>( sourceIdsE[i] );
-        hasNewImage |= targetIdsE[i] == epi_MAIN_BYTE_IMAGE;
-        hasNewColors |= targetIdsE[i] == epi_MAIN_UV_IMAGE;
-        ebs_Object& target = dcr().set( targetIdsE[i] ).create( source->classId() );
+        ebs_Object& target = dcr().create( targetIdsE[i], source->classId() );
         transform( *source, target, alt, epi_DCRID( sourceIdsE[i] ) );
         if( auto* const targetInfo = ebs_as<eim_ImageInfo>( &target ) )
             info = targetInfo;
         if( auto* const targetGraph = ebs_as<egp_SpatialGraph>( &target ) )
             graph = targetGraph;
     }
-    if( hasNewImage && !hasNewColors )
-        dcr().remove( epi_MAIN_UV_IMAGE ); // which would need the same map
     if( info && graph )
     {
         info->boundingBox = graph->boundingBox();

@@ -16,8 +16,8 @@ class ets_FloatRect;
 // records, and what one sets the other has too; clone(), copy() and the assignment from an ebs_Object copy them,
 // without the temporary ones.
 //
-// An object may stand in several record sets. So it is read as a constant, and what a carrier gives out to be written to
-// stands in its own set alone: nobody else's picture changes. epi_Module.h shows how modules use this.
+// An object may stand in several record sets. So it is read as a constant, and what a carrier gives out to be written
+// to stands in its own set alone: nobody else's picture changes. epi_Module.h shows how modules use this.
 class epi_CommonDCR : public ebs_DataCarrier
 {
     K_IDENTITY( epi_CommonDCR, ebs_DataCarrier )

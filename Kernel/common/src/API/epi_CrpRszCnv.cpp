@@ -41,7 +41,8 @@ void epi_CrpRszCnv::fields( ebs_Fields& f )
     if( version > 201 )
         f( "crop only =          ", cropOnlyE );
     endFields( f, record() );
-    f.check( widthE > 0 && heightE > 0 && objectSizeRatioE > 0, "sizes must be positive" );
+    checkImageSize( f, widthE, heightE );
+    f.check( objectSizeRatioE > 0, "the object size ratio must be positive" );
 }
 
 void epi_CrpRszCnv::fallBack( const char* formatA, const char* nameA ) const

@@ -13,6 +13,7 @@ class epi_DataChannel : public epi_Module
     bool isApproved() const override { return !isEmpty(); }
     epi_DataFlowType dataFlowType() const override { return epi_DATA_CONTAINER; }
 
+    virtual int32 moduleTypeNumber() const { return 104; }
     virtual int32 maxBufferSize() const { return maxBufferSizeE; }
     virtual int32 bufferSize() const { return queueE.size(); }
     virtual bool isFull() const { return bufferSize() == maxBufferSize(); }

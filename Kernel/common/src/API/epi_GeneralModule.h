@@ -16,6 +16,7 @@ class epi_GeneralModule : public epi_Module
     bool isCommand( const ebs_String& commandA ) const override;
     ebs_ObjectPtr execute( const ebs_String& commandA, const ebs_ObjectList& objectListA ) override;
     const void* execute( const ebs_String& commandA, const void* argPtrA ) override;
+    virtual int32 moduleTypeNumber() const { return 105; }
 
 protected:
     void inProcess() const override;

@@ -48,6 +48,14 @@ void epi_Module::endFields( ebs_Fields& f, const ebs_ClassId& cidA )
         f.out().write( ebs_String( "#### END OF %s ####\n", cidA.name() ).text() );
 }
 
+// More would keep a run busy for seconds, and comes from damaged data only.
+void epi_Module::checkImageSize( ebs_Fields& f, int32 widthA, int32 heightA )
+{
+    constexpr int32 largest = 4096;
+    f.check( std::min( widthA, heightA ) > 0 && std::max( widthA, heightA ) <= largest,
+             "an image must have 1 to 4096 pixels a side" );
+}
+
 void epi_Module::input( const epi_CommonDCR& carrierA )
 {
     const epi_CommonDCR incoming = carrierA; // so that references to its records hold

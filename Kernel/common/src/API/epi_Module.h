@@ -53,8 +53,9 @@ class epi_Module : public ebs_Object
 protected:
     static void endFields( ebs_Fields& f,
                            const ebs_ClassId& cidA ); // frames the text of a module for the eyes of people
-    virtual void inProcess() const {}                 // works on what has come in
-    virtual void outProcess() const {}                // produces what is asked for
+    static void checkImageSize( ebs_Fields& f, int32 widthA, int32 heightA ); // of results: 1 to 4096 a side
+    virtual void inProcess() const {}                                         // works on what has come in
+    virtual void outProcess() const {}                                        // produces what is asked for
 
     int32 moduleIdE = 0;
     bool processApprovedOnlyE = true;

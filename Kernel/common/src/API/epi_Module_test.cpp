@@ -5,6 +5,7 @@
 #include "eim_FloatImage.h"
 #include "eim_RGBByteImage.h"
 #include "eim_SegmLCByteImage.h"
+#include "eim_testing.h"
 #include "epi_GeneralModule.h"
 #include "epi_ModuleList.h"
 #include "epi_testing.h"
@@ -62,6 +63,26 @@ TEST_F( epi_ModuleTest, CarrierIsSharedOrCopied )
     EXPECT_EQ( carrier.imageID(), 1 );
 }
 
+TEST_F( epi_ModuleTest, CarrierWritesToNoObjectOfOthers )
+{
+    const auto held = carrier.hold<ebs_IntObj>( epi_IMAGE_ID );
+    carrier.change<ebs_IntObj>( epi_IMAGE_ID ) = ebs_IntObj( 2 );
+    EXPECT_EQ( held->value(), 1 );
+
+    carrier.setApproved( false );
+    epi_CommonDCR branch = carrier.branch();
+    EXPECT_TRUE( branch.isApproved() );
+    EXPECT_EQ( &branch.object( epi_IMAGE_ID ), &carrier.object( epi_IMAGE_ID ) );
+    branch.set<ebs_IntObj>( epi_IMAGE_ID ) = ebs_IntObj( 3 );
+    branch.set( epi_USER1, ebs_IntObj( 4 ) );
+    EXPECT_EQ( carrier.imageID(), 2 );
+    EXPECT_FALSE( carrier.contains( epi_USER1 ) );
+
+    const ebs_Object* const own = &branch.object( epi_IMAGE_ID );
+    EXPECT_EQ( &branch.change<ebs_IntObj>( epi_IMAGE_ID ), own );
+    EXPECT_THAT( raised( [&] { branch.change<ebs_IntObj>( epi_AGE ); } ), HasSubstr( "is not contained" ) );
+}
+
 TEST_F( epi_ModuleTest, CarrierChecksItsRecords )
 {
     EXPECT_EQ( raised( [&] { carrier.set( epi_UNUSED ); } ),
@@ -96,12 +117,13 @@ TEST_F( epi_ModuleTest, CarrierTakesAnImage )
     EXPECT_EQ( carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).width(), 2 );
     EXPECT_NE( carrier.record<eim_UVByteImage>( epi_MAIN_UV_IMAGE ).row( 0 )->v, 128 );
     EXPECT_THAT( raised( [&] { eim_FloatImage() >> carrier; } ), HasSubstr( "unhandled image type 'eim_FloatImage'" ) );
+    EXPECT_THAT( raised( [&] { eim_ImagePtr() >> carrier; } ), HasSubstr( "cannot assign 'ebs_NoClass'" ) );
 }
 
 TEST_F( epi_ModuleTest, CarrierConvertsOldNumbers )
 {
     ebs_ObjectSet old;
-    old.set( 257, eim_ByteImage( 2, 2 ) );
+    old.set( 257, eim_testing::picture( 2, 2 ) );
     egp_SpatialGraph graph;
     for( const ets_Float3DVec& position : { ets_Float3DVec( 1, 2, 0 ), ets_Float3DVec( 5, 4, 0 ) } )
         graph.addNode().position = position;
@@ -255,6 +277,9 @@ TEST_F( epi_ModuleTest, ListSharesObjectsAndFindsWhoKnowsACommand )
     outer = outer.module( 0 ); // a module of its own
     EXPECT_EQ( outer.size(), 1 );
     EXPECT_FALSE( step->sharedObject( "net" ) ); // it outlives its list
+    const auto* const copy = ebs_as<epi_ModuleList>( &outer.append( outer ) );
+    EXPECT_EQ( copy->size(), 1 );
+    outer = outer.module( 1 );
     outer.append( exa_Step( "a" ) );
     EXPECT_THAT( raised( [&] { outer.execute( "a", nullptr ); } ), HasSubstr( "Ambiguous command 'a'" ) );
 }

@@ -39,7 +39,9 @@ TEST_F( vfr_VdeLandmarkerTest, MovesTheLandmarksAndPlacesThoseForCallers )
                   "vde_LinearPoseEstimator 1.00 ref graph = " +
                       written( model ) + " sdk graph = " + written( model ) +
                       " depth sdk graph = 0 conf exp = 2 allow color = 0" );
+    const epi_CommonDCR sent = carrier;
     carrier >> module >> carrier;
+    EXPECT_EQ( sent.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ).node( 0 ).position.x, 10 );
     EXPECT_EQ( carrier.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ).node( 0 ).position.x, 20 );
     const auto& graph = carrier.record<egp_SpatialGraph>( epi_TOOLKIT_GRAPH );
     EXPECT_NEAR( graph.node( 0 ).position.x, 20, 1e-3 );

@@ -73,7 +73,7 @@ ebs_Object& epi_CommonDCR::copy( const ebs_Object& objectA )
         const uint32 id = uint32( source->id( i ) );
         const ebs_Object* const object = source->at( i );
         if( object && !epi_isTemporaryDcrId( id ) )
-            set( id ).share( ebs_deepCopy( object ) );
+            renew( id ).share( ebs_deepCopy( object ) );
     }
     return *this;
 }
@@ -171,9 +171,10 @@ ebs_Object& epi_CommonDCR::set( uint32 idA, const ebs_ClassId& cidA )
 
 ebs_Object& epi_CommonDCR::set( uint32 idA, const ebs_Object& objectA )
 {
-    ebs_ObjectRef copy( objectA );
-    renew( idA ) = std::move( copy );
-    return own( idA );
+    ebs_ObjectRef copy( objectA ); // first: it may be the record that goes
+    ebs_ObjectRef& ref = renew( idA );
+    ref = std::move( copy );
+    return *ref.get();
 }
 
 ebs_Object& epi_CommonDCR::create( uint32 idA, const ebs_ClassId& cidA )

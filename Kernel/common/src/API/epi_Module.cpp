@@ -58,7 +58,7 @@ void epi_Module::checkImageSize( ebs_Fields& f, int32 widthA, int32 heightA )
 
 void epi_Module::input( const epi_CommonDCR& carrierA )
 {
-    const epi_CommonDCR incoming = carrierA; // so that references to its records hold
+    const epi_CommonDCR incoming = carrierA; // keeps the objects whose places are taken
     dcrE->share( incoming );
     if( processApprovedOnlyE && !incoming.isApproved() )
         return;
@@ -69,7 +69,7 @@ void epi_Module::input( const epi_CommonDCR& carrierA )
 
 epi_CommonDCR epi_Module::output()
 {
-    const epi_CommonDCR last = dcr(); // which others may have
+    const epi_CommonDCR last = dcr(); // the same
     dcr().separate();
     outProcess();
     const epi_CommonDCR result = dcr();

@@ -19,7 +19,7 @@ namespace {
 
 constexpr char kHeader[] = R"(#pragma once
 
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 // pipelines/NAME_generator.cpp tells what it does.
 extern "C" int NAME(PARAMETERS);

@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <vector>
 
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 // A descriptor with memory of its own, dense and planar, cleared: what tests, benchmarks and ./pipeline hand to
 // pipelines.

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "pipelines/scratch_memory.h"
+#include "pipelines/runtime/scratch_memory.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 // How every pipeline behaves, whatever it computes. Callers find each as a function of its own, declared in
 // "pipelines/<name>.h"; this header is for those functions, which the build writes.

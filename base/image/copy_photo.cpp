@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-#include "pipelines/run_bands.h"
+#include "pipelines/runtime/run_bands.h"
 
 #define AVX2 __attribute__((target("avx2")))
 

@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "base/port/logging.h"
-#include "pipelines/pixel_memory.h"
+#include "pipelines/runtime/pixel_memory.h"
 
 namespace brisel_mobile_tamm::base::image {
 

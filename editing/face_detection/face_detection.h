@@ -2,7 +2,7 @@
 
 #include "brisel/editing/filters/protos/edit_list.pb.h"
 #include "editing/face_detection/face_modules.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_face_detection {
 

@@ -5,7 +5,7 @@
 #include "base/image/copy_image_buffer.h"
 #include "base/port/logging.h"
 #include "base/strings/string_printf.h"
-#include "pipelines/pixel_memory.h"
+#include "pipelines/runtime/pixel_memory.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "base/application_if.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 

@@ -4,7 +4,7 @@
 
 #include "base/image/imagedata_wrapper.h"
 #include "base/thread/worker_thread_pool.h"
-#include "pipelines/scratch_memory.h"
+#include "pipelines/runtime/scratch_memory.h"
 
 namespace brisel_mobile_tamm::filtering::gradedit {
 

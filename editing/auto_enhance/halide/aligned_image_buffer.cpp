@@ -4,7 +4,7 @@
 #include <cstring>
 #include <limits>
 
-#include "pipelines/pixel_memory.h"
+#include "pipelines/runtime/pixel_memory.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {

@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <memory>
 
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

@@ -7,7 +7,7 @@
 #include "brisel/editing/auto_enhance/auto_enhance_config.pb.h"
 #include "brisel/editing/auto_enhance/protos/redeye_filter_params.pb.h"
 #include "brisel/editing/filters/protos/edit_list.pb.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "brisel/editing/auto_enhance/auto_enhance_signals.pb.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

@@ -9,7 +9,7 @@
 #include "base/port/logging.h"
 #include "base/port/processor_clones.h"
 #include "pipelines/hsv_conversion.h"
-#include "pipelines/run_bands.h"
+#include "pipelines/runtime/run_bands.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {

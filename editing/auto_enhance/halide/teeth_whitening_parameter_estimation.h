@@ -2,7 +2,7 @@
 
 #include "brisel/editing/signals/teeth_whitening/teeth_whitening_model_data.pb.h"
 #include "editing/auto_enhance/halide/face_params.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "editing/auto_enhance/redeye/pixel_map.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide::redeye {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "brisel/editing/auto_enhance/protos/redeye_filter_params.pb.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

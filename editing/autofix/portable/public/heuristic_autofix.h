@@ -9,7 +9,7 @@
 #include "brisel/editing/autofix/public/heuristic_autofix.pb.h"
 #include "editing/autofix/portable/util/histogram_util.h"
 #include "editing/autofix/portable/util/multivariate_gaussian.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_autofix {
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <mutex>
 
-#include "pipelines/run_bands.h"
+#include "pipelines/runtime/run_bands.h"
 
 namespace brisel_editing_autofix {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "brisel/editing/autofix/util/histogram_util.pb.h"
 #include "brisel/editing/core/compact_face_params.pb.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_autofix {
 

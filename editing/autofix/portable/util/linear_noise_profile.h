@@ -1,7 +1,7 @@
 #pragma once
 
 #include "brisel/editing/signals/linear_noise_profile.pb.h"
-#include "pipelines/buffer.h"
+#include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_autofix {
 

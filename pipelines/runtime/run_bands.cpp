@@ -1,4 +1,4 @@
-#include "pipelines/run_bands.h"
+#include "pipelines/runtime/run_bands.h"
 
 #include <HalideRuntime.h>
 

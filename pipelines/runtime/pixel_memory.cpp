@@ -1,4 +1,4 @@
-#include "pipelines/pixel_memory.h"
+#include "pipelines/runtime/pixel_memory.h"
 
 #include <sys/mman.h>
 

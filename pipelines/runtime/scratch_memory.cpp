@@ -1,4 +1,4 @@
-#include "pipelines/scratch_memory.h"
+#include "pipelines/runtime/scratch_memory.h"
 
 #include <HalideRuntime.h>
 
@@ -8,7 +8,7 @@
 #include <mutex>
 #include <vector>
 
-#include "pipelines/pixel_memory.h"
+#include "pipelines/runtime/pixel_memory.h"
 
 namespace {
 

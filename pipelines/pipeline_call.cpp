@@ -6,6 +6,7 @@
 #include <cmath>
 #include <limits>
 #include <map>
+#include <new>
 #include <string>
 #include <vector>
 
@@ -85,7 +86,7 @@ bool LimitThreads() {
 
 }  // namespace
 
-int CallPipeline(const Pipeline& pipeline, void** arguments) {
+int CallPipeline(const Pipeline& pipeline, void** arguments) try {
   [[maybe_unused]] static const bool limited = LimitThreads();
   static float above_every_range = std::numeric_limits<float>::infinity();
 
@@ -116,4 +117,6 @@ int CallPipeline(const Pipeline& pipeline, void** arguments) {
     if (buffer.IsQuery()) buffer.AnswerQuery();
   }
   return error;
+} catch (const std::bad_alloc&) {
+  return halide_error_out_of_memory(nullptr);
 }

@@ -1,8 +1,10 @@
 #include "pipelines/pipeline_call.h"
 
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
 #include <functional>
 
@@ -100,5 +102,20 @@ TEST_F(PipelineCall, CoordinatesAreAbsolute) {
   EXPECT_EQ(output(7, 4, 1), 200);
   EXPECT_EQ(output(6, 4, 1), 0);
 }
+
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // they need memory of their own
+TEST_F(PipelineCall, AnswersACodeWhenThereIsNoMemoryLeft) {
+  const auto call = [this] {
+    const rlimit nothing = {0, RLIM_INFINITY};
+    setrlimit(RLIMIT_AS, &nothing);
+    void* volatile taken;  // or the compiler takes nothing
+    for (int size = 4096; size > 0; size -= 16) {
+      while ((taken = std::malloc(size))) continue;
+    }
+    std::_Exit(-lut_filter(&input, &lut, 1, &output));
+  };
+  EXPECT_EXIT(call(), testing::ExitedWithCode(11), "");
+}
+#endif
 
 }  // namespace

@@ -50,7 +50,12 @@ void* ScratchMemory::Allocate(size_t size) {
     return block.memory;
   }
   void* const memory = AllocatePixels(size);
-  if (memory) large.blocks.push_back({memory, size, true});
+  if (!memory) return nullptr;
+  try {
+    large.blocks.push_back({memory, size, true});
+  } catch (const std::bad_alloc&) {
+    // Free() gives what stands in no list straight back to the system.
+  }
   return memory;
 }
 

@@ -1,11 +1,13 @@
 #include <android/log.h>
 
+#include <cerrno>
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <deque>
 #include <mutex>
+#include <new>
 
 #include "platform/linux/log_lines.h"
 
@@ -44,7 +46,7 @@ std::vector<std::string> TakeLogLines() {
   return lines;
 }
 
-extern "C" EXPORT int __android_log_write(int priority, const char* tag, const char* text) {
+extern "C" EXPORT int __android_log_write(int priority, const char* tag, const char* text) try {
   const std::string line = std::to_string(priority) + " " + tag + " " + text;
   if (IsShown(tag)) std::fprintf(stderr, "%s\n", line.c_str());
   Lines& kept = Kept();
@@ -52,6 +54,8 @@ extern "C" EXPORT int __android_log_write(int priority, const char* tag, const c
   kept.lines.push_back(line);
   if (kept.lines.size() > kMostLines) kept.lines.pop_front();
   return 1;
+} catch (const std::bad_alloc&) {
+  return -ENOMEM;
 }
 
 extern "C" EXPORT int __android_log_print(int priority, const char* tag, const char* format, ...) {

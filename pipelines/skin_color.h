@@ -41,7 +41,7 @@ struct PerceptualHsv {
     const Expr difference = select(is_red, green_minus_blue, is_green, blue_minus_red, red_minus_green);
     const Expr start = select(is_red, 0.0f, is_green, 2.0f, 4.0f);
     const Expr sixths = select(chroma <= 0.0f, 0.0f, difference / chroma + start);
-    hue = sixths * 0.3333333f - select(sixths >= 3.0f, 2.0f, 0.0f);
+    hue = sixths * 0.33333334f - select(sixths >= 3.0f, 2.0f, 0.0f);
 
     const Expr brightness = min(value + value, 1.0f);
     saturation = select(value < 1e-6f, 0.0f, (1.0f - brightness) * chroma + brightness * chroma / value);

@@ -29,12 +29,12 @@ struct SoftenedFace {
   float priority;
 };
 
-bool IsChild(const CompactFaceParams& face) { return face.age() < 14; }
 float AgeFactor(const CompactFaceParams& face) {
+  if (!(face.age() > 0)) return 0.5f;  // unknown
   if (IsChild(face)) return 0;
   return face.age() >= 40 ? 1 : (face.age() - 14) * (0.9f / 26);
 }
-float FemaleFactor(const CompactFaceParams& face) { return 0.25f + 0.75f * face.female(); }
+float FemaleFactor(const CompactFaceParams& face) { return 0.25f + 0.75f * (face.has_female() ? face.female() : 0.5f); }
 
 // In pixels.
 float VisibleArea(const CompactFaceParams::BoundingBox& box, const buffer_t& image) {

@@ -8,7 +8,8 @@ namespace brisel_editing_auto_enhance_halide {
 
 // Smooths the skin of the three faces that gain most from it; the output is otherwise a copy. The images are planar
 // 8-bit RGB and of one size, the results those of ComputeFaceSkinColor. At a strength of 0.5 a face's age, sex and
-// beard decide how much; above it, they matter less. Children are left alone up to there.
+// beard decide how much, those that are unknown as if they lay in the middle; above it, they matter less. Children are
+// left alone up to there.
 bool SkinSoftenerAllFaces(const buffer_t* input, const Faces& faces,
                           const brisel_editing_auto_enhance::SkinColorAnalysisResults& skin_results, float strength,
                           buffer_t* output);

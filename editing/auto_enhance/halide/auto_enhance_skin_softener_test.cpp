@@ -56,7 +56,6 @@ void AddFace(int left, int top, int size, Faces* faces) {
     point->set_y(top + y * size);
   };
   CompactFaceParams* face = faces->Add();
-  face->set_age(30);
   set(0, 0, face->mutable_bounding_box()->mutable_top_left());
   set(1, 1, face->mutable_bounding_box()->mutable_bottom_right());
   for (const auto eye : {CompactFaceParams::LEFT_EYE, CompactFaceParams::RIGHT_EYE}) {
@@ -68,8 +67,8 @@ void AddFace(int left, int top, int size, Faces* faces) {
 
 TEST_F(SkinSoftener, SmoothsSkinAndNothingElse) {
   ASSERT_TRUE(Soften(0.5f));
-  EXPECT_LT(RoughnessLeft(0.5f, 0.3f), 0.7f) << "a cheek";
-  EXPECT_LT(RoughnessLeft(0, -0.7f), 0.7f) << "the forehead";
+  EXPECT_LT(RoughnessLeft(0.5f, 0.3f), 0.8f) << "a cheek";
+  EXPECT_LT(RoughnessLeft(0, -0.7f), 0.8f) << "the forehead";
   EXPECT_GT(RoughnessLeft(portrait_.kEyeX, portrait_.kEyeY), 0.95f) << "an eye";
   EXPECT_GT(RoughnessLeft(0, -1.5f), 0.98f) << "hair";
   EXPECT_EQ(RoughnessLeft(1.4f, -1.4f), 1) << "the wall";

@@ -39,7 +39,7 @@ class DrawnPortrait {
   int Column(float x) const { return std::lround(x_ + x * half_width_); }
   int Row(float y) const { return std::lround(y_ + y * half_width_); }
 
-  // As a detector would describe it.
+  // As a detector would describe it that knows neither age nor sex.
   brisel_editing_core::CompactFaceParams FaceParams() const {
     using Face = brisel_editing_core::CompactFaceParams;
     Face face;
@@ -52,8 +52,6 @@ class DrawnPortrait {
     face.set_image_width(pixels_.buffer()->extent[0]);
     face.set_image_height(pixels_.buffer()->extent[1]);
     face.set_landmark_confidence(1);
-    face.set_age(30);
-    face.set_female(1);
     const struct {
       Face::LandmarkType type;
       float x, y;

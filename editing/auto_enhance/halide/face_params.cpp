@@ -107,4 +107,6 @@ std::vector<CompactFaceParams> FacesForImage(const EditListFaceData& data, int w
   return faces;
 }
 
+bool IsChild(const CompactFaceParams& face) { return face.age() > 0 && face.age() < 14; }
+
 }  // namespace brisel_editing_auto_enhance_halide

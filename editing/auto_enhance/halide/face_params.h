@@ -14,4 +14,7 @@ using Faces = google::protobuf::RepeatedPtrField<brisel_editing_core::CompactFac
 std::vector<brisel_editing_core::CompactFaceParams> FacesForImage(const brisel_editing_filters::EditListFaceData& data,
                                                                   int width, int height);
 
+// A face whose age is unknown has the age 0 and is none.
+bool IsChild(const brisel_editing_core::CompactFaceParams& face);
+
 }  // namespace brisel_editing_auto_enhance_halide

@@ -258,9 +258,8 @@ bool ComputeTeethModelsAllFaces(const buffer_t* image, const Faces& faces, Teeth
   for (const CompactFaceParams& face : faces) {
     auto* teeth = models->add_new_teeth();
     auto* not_teeth = models->add_new_not_teeth();
-    const bool is_child = face.age() > 0 && face.age() < 14;  // 0 is unknown
     MouthColors mouth;
-    if (!is_child && !ComputeTeethModels(*image, face, prior, &mouth)) {
+    if (!IsChild(face) && !ComputeTeethModels(*image, face, prior, &mouth)) {
       LOG(ERROR) << "ComputeTeethModels in ComputeTeethModelsAllFaces failed.";
       return false;
     }

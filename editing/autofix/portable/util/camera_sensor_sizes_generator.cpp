@@ -58,6 +58,20 @@ void AddCamera(const std::string& camera, Table* table) {
   table->insert({{model, *make}, SizeOf(std::stod(TextBetween(camera, "<cropfactor>", "</cropfactor>")))});
 }
 
+// The lookup is content with a part of a name. A camera must not answer for others of its make whose sensors differ.
+void LeaveOutPartsOfNames(Table* table) {
+  const auto area = [](const Size& size) { return size.width_mm * size.height_mm; };
+  const Table all = *table;
+  for (const auto& [name, size] : all) {
+    const auto answers_for_others = [&, &name = name, &size = size](const auto& other) {
+      const double ratio = area(other.second) / area(size);
+      return other.first.second == name.second && other.first.first.find(name.first) != std::string::npos &&
+             (ratio < 0.8 || ratio > 1.25);
+    };
+    if (std::any_of(all.begin(), all.end(), answers_for_others) && kStatedSizes.count(name) == 0) table->erase(name);
+  }
+}
+
 }  // namespace
 
 int main(int, char** arguments) {
@@ -71,6 +85,8 @@ int main(int, char** arguments) {
       AddCamera(text.substr(begin, text.find(close, begin) - begin), &table);
     }
   }
+
+  LeaveOutPartsOfNames(&table);
 
   std::ofstream file(arguments[1]);
   file << "#include \"editing/autofix/portable/util/camera_sensor_sizes.h\"\n\n"

@@ -24,10 +24,12 @@ TEST(Camera, FindsTheFirstSensorWhoseNamesOverlap) {
   } const cases[] = {{"NIKON CORPORATION", "NIKON D700", 23.7f},  // the D70 comes first
                      {"SONY", "DSLR-A100", 23.6f},
                      {"", "N Digital", 36},
+                     {"FUJIFILM", "X100V", 23.5f},  // no X10, whose sensor is small
+                     {"NIKON CORPORATION", "NIKON Z 50", 23.5f},
                      {"NIKON CORPORATION", "no such camera", 0}};
   for (const auto& [make, model, width_mm] : cases) {
     const auto sensor = LookUpSensorSize(Metadata(make, model, 100));
-    EXPECT_EQ(sensor ? sensor->width_mm : 0, width_mm) << model;
+    EXPECT_NEAR(sensor ? sensor->width_mm : 0, width_mm, 0.05) << model;
   }
   brisel::ImageMetadata no_make;
   no_make.set_camera_model("N Digital");

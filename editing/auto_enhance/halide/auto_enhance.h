@@ -43,6 +43,9 @@ class AutoEnhance {
   void SetInputImage(const buffer_t& image) { input_ = image; }
 
   // The output has the size of the input. A failure leaves the edit list as it was, but the output is of no use.
+  //
+  // An estimate depends on the size of the picture: a dark forest may pass for a night shot when it is small. Hosts
+  // that show a preview hand its edit list to the export, or people get something else than they saw.
   bool Apply(buffer_t* output);
   bool EstimateParamsAndApply(buffer_t* output, bool apply);
 

@@ -82,13 +82,13 @@ enum Mode { kEstimate, kApply, kEstimateAndApply };
 // One run through all stages. Each tells whether it succeeded.
 class Run {
  public:
-  Run(const buffer_t* input, Mode mode, AutoEnhancePipelineParams* params, AutoEnhanceSignals* signals,
+  Run(const buffer_t* input, Mode mode, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
       buffer_t* output)
       : estimates_(mode != kApply),
         // An estimate alone does without the filters whose results no later estimate looks at.
         finishes_(mode != kEstimate),
-        params_(*params),
-        signals_(*signals),
+        params_(params),
+        signals_(signals),
         images_(*input, *output),
         timer_("Auto Enhance", input->extent[0] * input->extent[1]) {}
 
@@ -301,20 +301,20 @@ class Run {
 
 }  // namespace
 
-bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams* params, AutoEnhanceSignals* signals,
+bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
                                buffer_t* output) {
   return Run(input, kEstimate, params, signals, output).Execute();
 }
 
-bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams* params, AutoEnhanceSignals* signals,
+bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
                                  buffer_t* output) {
   return Run(input, kEstimateAndApply, params, signals, output).Execute();
 }
 
-bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params, AutoEnhanceSignals* signals,
+bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
                       buffer_t* output) {
   AutoEnhancePipelineParams used = params;
-  return Run(input, kApply, &used, signals, output).Execute();
+  return Run(input, kApply, used, signals, output).Execute();
 }
 
 }  // namespace brisel_editing_auto_enhance_halide

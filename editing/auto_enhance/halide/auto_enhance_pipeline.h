@@ -48,11 +48,11 @@ struct AutoEnhancePipelineParams {
 
 // The input is a planar 8-bit RGB image, the output an 8-bit image of its size. An estimate fills in the parameters and
 // what the signals lack. After a failure the output must not be used.
-bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams* params,
-                               brisel_editing_auto_enhance::AutoEnhanceSignals* signals, buffer_t* output);
-bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams* params,
-                                 brisel_editing_auto_enhance::AutoEnhanceSignals* signals, buffer_t* output);
+bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams& params,
+                               brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
+bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams& params,
+                                 brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
 bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params,
-                      brisel_editing_auto_enhance::AutoEnhanceSignals* signals, buffer_t* output);
+                      brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
 
 }  // namespace brisel_editing_auto_enhance_halide

@@ -34,7 +34,7 @@ Image Photo() {
 Image Apply(const AutoEnhancePipelineParams& params) {
   Image photo = Photo(), result(kWidth, kHeight, 3);
   AutoEnhanceSignals signals;
-  EXPECT_TRUE(ApplyAutoEnhance(&photo, params, &signals, &result));
+  EXPECT_TRUE(ApplyAutoEnhance(&photo, params, signals, &result));
   EXPECT_TRUE(photo.elements == Photo().elements);
   return result;
 }
@@ -115,7 +115,7 @@ TEST(AutoEnhancePipeline, AnEstimateFillsInWhatIsMissing) {
     params.tonal_brightening_strength = 1;
     AutoEnhanceSignals signals;
     signals.set_auto_enhance_level(brisel_editing_auto_enhance::Enums::AUTO_ENHANCE_LEVEL_1);
-    ASSERT_TRUE(run(&photo, &params, &signals, &result));
+    ASSERT_TRUE(run(&photo, params, signals, &result));
     EXPECT_EQ(params.skin_softener_strength, 0.5f);
     EXPECT_EQ(params.skin_estimate_width, kWidth);
     EXPECT_EQ(params.teeth_whitening_strength, 0.5f);
@@ -125,7 +125,7 @@ TEST(AutoEnhancePipeline, AnEstimateFillsInWhatIsMissing) {
     EXPECT_TRUE(signals.has_teeth_whitening_model_data());
 
     signals.set_auto_enhance_level(brisel_editing_auto_enhance::Enums::AUTO_ENHANCE_LEVEL_UNKNOWN);
-    EXPECT_FALSE(run(&photo, &params, &signals, &result));
+    EXPECT_FALSE(run(&photo, params, signals, &result));
   }
 }
 
@@ -134,7 +134,7 @@ TEST(AutoEnhancePipeline, FailsWithTheFirstFilterThatDoes) {
   AutoEnhancePipelineParams params;
   params.contrast = 0.2f;
   AutoEnhanceSignals signals;
-  EXPECT_FALSE(ApplyAutoEnhance(&narrow, params, &signals, &result));
+  EXPECT_FALSE(ApplyAutoEnhance(&narrow, params, signals, &result));
 }
 
 }  // namespace

@@ -1,10 +1,9 @@
 #include "base/thread/worker_thread_pool.h"
 
-#include <algorithm>
-#include <cstdint>
 #include <utility>
 
 #include "base/port/system.h"
+#include "base/thread/bands.h"
 
 namespace brisel_mobile_tamm::base::thread {
 namespace {
@@ -24,16 +23,6 @@ class BorrowedJob : public Job {
 
  private:
   Job* const job_;
-};
-
-class BandJob : public Job {
- public:
-  BandJob(const std::function<void(int, int)>* band, int first, int end) : band_(band), first_(first), end_(end) {}
-  void Run(void*) override { (*band_)(first_, end_); }
-
- private:
-  const std::function<void(int, int)>* band_;
-  int first_, end_;
 };
 
 }  // namespace
@@ -69,11 +58,7 @@ void WorkerThreadPool::RunParallel(const std::vector<Job*>& jobs) {
 }
 
 void WorkerThreadPool::RunBands(int size, const std::function<void(int, int)>& band) {
-  const int count = std::clamp(size, 1, GetCpuCount());
-  std::vector<BandJob> jobs;
-  for (int i = 0; i < count; ++i) {
-    jobs.emplace_back(&band, int64_t{size} * i / count, int64_t{size} * (i + 1) / count);
-  }
+  std::vector<BandJob> jobs = SplitIntoBands(size, GetCpuCount(), &band);
   RunParallel(jobs);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <memory>
 #include <new>
 #include <utility>
 #include <vector>
@@ -18,6 +19,11 @@ class ScratchMemory {
   static void* Allocate(size_t size);
   static void Free(void* memory);
 };
+
+struct ScratchFree {
+  void operator()(void* memory) const { ScratchMemory::Free(memory); }
+};
+using ScratchBlock = std::unique_ptr<void, ScratchFree>;
 
 template <class Value>
 struct ScratchAllocator {

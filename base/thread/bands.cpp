@@ -14,4 +14,12 @@ std::vector<BandJob> SplitIntoBands(int size, int count, const std::function<voi
   return jobs;
 }
 
+void Parallel::RunBands(int size, const std::function<void(int, int)>& band) const {
+  if (!processor) return band(0, size);
+  std::vector<BandJob> jobs = SplitIntoBands(size, job_count, &band);
+  std::vector<Job*> list;
+  for (BandJob& job : jobs) list.push_back(&job);
+  processor->Process(list);
+}
+
 }  // namespace brisel_mobile_tamm::base::thread

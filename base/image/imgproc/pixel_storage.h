@@ -59,6 +59,9 @@ class PixelStorage : public WithRegion {
   bool CopyRegion(const PixelRect& source, PixelStorage* destination, int32_t x, int32_t y) const;
 
  private:
+  template <class PixelFor>
+  void FillBorder(const PixelFor& pixel_for);
+
   uint8_t* data_ = nullptr;
   int32_t channels_ = 0;
   ElementType type_ = ElementType::kNone;

@@ -1,11 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
 #include "base/image/imgproc/matrix_mn.h"
 #include "base/image/imgproc/pixel_storage.h"
-#include "base/thread/job_processor.h"
+#include "base/thread/bands.h"
 
 namespace brisel_mobile_tamm::base::image::imgproc {
 
@@ -32,12 +31,14 @@ ScaledSource SourceRectForScaledRect(const PixelRect& destination_rect, int32_t 
 
 // The whole region to another size.
 bool ResizePixelStorage(const PixelStorage& source, PixelStorage* destination, int32_t width, int32_t height,
-                        ResampleMode mode = ResampleMode::kBilinear, AlphaMode alpha = AlphaMode::kResampled);
+                        ResampleMode mode = ResampleMode::kBilinear, AlphaMode alpha = AlphaMode::kResampled,
+                        const thread::Parallel& parallel = {});
 // To half the width and height, after a blur with n taps if that is 2 or more.
-bool HalvePixelStorage(const PixelStorage& source, int32_t n, PixelStorage* destination);
+bool HalvePixelStorage(const PixelStorage& source, int32_t n, PixelStorage* destination,
+                       const thread::Parallel& parallel = {});
 // Halves as often as possible before the last step, so that nothing is skipped.
 bool DownscalePixelStorage(const PixelStorage& source, int32_t width, int32_t height, int32_t n,
-                           PixelStorage* destination);
+                           PixelStorage* destination, const thread::Parallel& parallel = {});
 
 // The border comes on top of the size, and belongs to the region of the destination.
 bool ResizeMatrix(const MatrixMN& source, MatrixMN* destination, int32_t columns, int32_t rows, ResampleMode mode,

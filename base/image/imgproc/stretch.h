@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/image/imgproc/pixel_storage.h"
-#include "base/thread/job_processor.h"
+#include "base/thread/bands.h"
 
 namespace brisel_mobile_tamm::base::image::imgproc {
 
@@ -13,12 +13,12 @@ struct StretchJob {
   const PixelStorage* source = nullptr;     // floats, one channel
   const PixelStorage* reference = nullptr;  // bytes, if the result shall stay within a factor of three of them
   float low_fraction = 0, high_fraction = 1;
-  std::vector<int32_t> counts;
+  std::vector<int32_t> counts = {};
   float min = 1, max = 0;
 };
 
 // Makes bytes of floats: the values below which the two fractions of all pixels lie become 0 and 255. A source of a
 // single value becomes the reference. The output has the source's size; false, with a log line, if it has not.
-bool StretchToBytes(StretchJob* job, PixelStorage* output, int32_t job_count, thread::JobProcessor* processor);
+bool StretchToBytes(StretchJob* job, PixelStorage* output, const thread::Parallel& parallel = {});
 
 }  // namespace brisel_mobile_tamm::base::image::imgproc

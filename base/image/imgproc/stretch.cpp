@@ -1,0 +1,108 @@
+#include "base/image/imgproc/stretch.h"
+
+#include <algorithm>
+#include <functional>
+#include <mutex>
+#include <optional>
+
+#include "base/port/logging.h"
+
+namespace brisel_mobile_tamm::base::image::imgproc {
+namespace {
+
+// Calls visit( band ) for bands of an image, side by side.
+template <class Visit>
+void VisitBands(const PixelStorage& image, const thread::Parallel& parallel, const Visit& visit) {
+  parallel.RunBands(image.rows(), [&](int first, int end) {
+    PixelStorage band = image.View();
+    band.GrowRegion(-first, end - image.rows(), 0, 0);
+    visit(*band.AsMatrixMN());
+  });
+}
+
+void FindRange(const thread::Parallel& parallel, StretchJob* job) {
+  std::mutex mutex;
+  MinMax range = MatrixMinMax({});
+  VisitBands(*job->source, parallel, [&](const MatrixMN& band) {
+    const MinMax part = MatrixMinMax(band);
+    const std::lock_guard lock(mutex);
+    range = {std::min(range.min, part.min), std::max(range.max, part.max)};
+  });
+  job->min = range.min, job->max = range.max;
+}
+
+void Count(const thread::Parallel& parallel, StretchJob* job) {
+  constexpr int32_t kBins = 1024;
+  std::mutex mutex;
+  job->counts.assign(kBins, 0);
+  VisitBands(*job->source, parallel, [&](const MatrixMN& band) {
+    const std::vector<int32_t> part = MatrixHistogram(band, kBins, job->min, job->max);
+    const std::lock_guard lock(mutex);
+    std::transform(part.begin(), part.end(), job->counts.begin(), job->counts.begin(), std::plus<>());
+  });
+}
+
+// The values that become black and white.
+MinMax FindPoints(const StretchJob& job) {
+  const double pixels = static_cast<double>(job.source->rows()) * job.source->columns();
+  const float step = (job.max - job.min) / (job.counts.size() - 1);
+  MinMax points = {job.min, job.max};
+  double share = 0;
+  for (size_t bin = 0; bin < job.counts.size(); ++bin) {
+    const double next = share + job.counts[bin] / pixels;
+    if (share < job.low_fraction && job.low_fraction < next) points.min = job.min + bin * step;
+    if (share < job.high_fraction && job.high_fraction < next) points.max = job.min + bin * step;
+    share = next;
+  }
+  return points;
+}
+
+// What is no number becomes the lower limit.
+float Limit(float value, float most) { return std::max(0.0f, std::min(value, most)); }
+
+// Within a factor of three of the reference, in shadows and in lights.
+float LimitBy(float reference, float level) {
+  level = level > 3 * reference ? (3 * reference + level) / 2 : level;
+  level = 255 - level > 3 * (255 - reference) ? 255 + 3 * (reference - 255) : level;
+  return Limit(level, 255);
+}
+
+bool IsDenseChannel(const PixelStorage& image, ElementType type, const PixelStorage& size) {
+  return image.type() == type && image.channels() == 1 && image.IsDense() && image.rows() == size.rows() &&
+         image.columns() == size.columns();
+}
+
+}  // namespace
+
+bool StretchToBytes(StretchJob* job, PixelStorage* output, const thread::Parallel& parallel) {
+  const PixelStorage &source = *job->source, *reference = job->reference;
+  if (!IsDenseChannel(source, ElementType::kFloat, source) || !IsDenseChannel(*output, ElementType::kUint8, source) ||
+      (reference && !IsDenseChannel(*reference, ElementType::kUint8, source))) {
+    LOG(ERROR) << "StretchToBytes: the images don't fit.";
+    return false;
+  }
+  if (job->min > job->max) FindRange(parallel, job);
+  if (reference && !(job->max > job->min)) {
+    return reference->CopyRegion({0, 0, source.columns(), source.rows()}, output, 0, 0);
+  }
+  if (job->counts.empty()) Count(parallel, job);
+
+  const MinMax points = FindPoints(*job);
+  const float scale = points.max == points.min ? 1 : 1 / (points.max - points.min);
+  parallel.RunBands(source.rows(), [&](int first, int end) {
+    for (int r = first; r < end; ++r) {
+      const float* const in = source.Pixel<float>(r, 0);
+      const uint8_t* const limits = reference ? reference->Pixel(r, 0) : nullptr;
+      uint8_t* const out = output->Pixel(r, 0);
+      const auto level = [&](int32_t c) { return static_cast<int32_t>(Limit((in[c] - points.min) * scale, 1) * 255); };
+      if (limits) {
+        for (int32_t c = 0; c < source.columns(); ++c) out[c] = static_cast<uint8_t>(LimitBy(limits[c], level(c)));
+      } else {
+        for (int32_t c = 0; c < source.columns(); ++c) out[c] = static_cast<uint8_t>(level(c));
+      }
+    }
+  });
+  return true;
+}
+
+}  // namespace brisel_mobile_tamm::base::image::imgproc

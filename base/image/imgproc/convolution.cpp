@@ -123,16 +123,12 @@ bool ConvolveSeparableJobs(const PixelStorage& source, PixelStorage* destination
 
 bool ConvolveHorizontalMatrix(const MatrixMN& source, MatrixMN* destination, const Kernel& kernel,
                               const ConvolutionSpec& spec) {
-  return ConvolveMatrix(source, destination, [&](const PixelStorage& from, PixelStorage* to) {
-    return ConvolveHorizontal(from, to, kernel, spec);
-  });
+  return ConvolveHorizontalJobs(source, destination, kernel, spec, {});
 }
 
 bool ConvolveVerticalMatrix(const MatrixMN& source, MatrixMN* destination, const Kernel& kernel,
                             const ConvolutionSpec& spec) {
-  return ConvolveMatrix(source, destination, [&](const PixelStorage& from, PixelStorage* to) {
-    return ConvolveVertical(from, to, kernel, spec);
-  });
+  return ConvolveVerticalJobs(source, destination, kernel, spec, {});
 }
 
 bool ConvolveHorizontalJobs(const MatrixMN& source, MatrixMN* destination, const Kernel& kernel,

@@ -69,6 +69,11 @@ void StoreFloatRow(const float* values, int32_t row, int32_t first, int32_t step
                    const PixelStorage& image) {
   WithElementType(image.type(), [&](auto element) {
     using Element = decltype(element);
+    if (first == 0 && step == 1 && image.IsDense() && image.channels() == channels) {
+      std::transform(values, values + int64_t{image.columns()} * channels, image.Pixel<Element>(row, 0),
+                     ToElement<Element>);
+      return;
+    }
     for (int32_t c = first; c < image.columns(); c += step) {
       std::transform(values + int64_t{c} * channels, values + (int64_t{c} + 1) * channels, image.Pixel<Element>(row, c),
                      ToElement<Element>);

@@ -100,12 +100,11 @@ bool MatrixMN::Init(int32_t rows, int32_t columns, float* data, int32_t stride_i
 void MatrixMN::FillBorder(BorderMode mode, float value) {
   if (rows() == 0 || columns() == 0) return;
   const int32_t left = region().first_column, right = allocated_columns() - 1 - region().last_column;
-  const auto fill_sides = [&](int32_t r) {
+  for (int32_t r = 0; r < rows(); ++r) {
     float* const row = Row(r);
     std::fill_n(row - left, left, mode == kRepeatedBorder ? row[0] : value);
     std::fill_n(row + columns(), right, mode == kRepeatedBorder ? row[columns() - 1] : value);
-  };
-  for (int32_t r = 0; r < rows(); ++r) fill_sides(r);
+  }
   for (int32_t r = -region().first_row; r < allocated_rows() - region().first_row; ++r) {
     if (r >= 0 && r < rows()) continue;
     if (mode == kRepeatedBorder) {

@@ -11,6 +11,7 @@ namespace brisel_mobile_tamm::base::image::imgproc {
 
 bool PixelStorage::Init(int32_t width, int32_t height, int32_t channels, ElementType type, void* data,
                         int32_t row_stride, int32_t pixel_stride, bool owns, bool copies) {
+  if (!data) return Allocate(width, height, channels, type);
   PixelStorage given;
   given.data_ = static_cast<uint8_t*>(data);
   given.channels_ = channels;
@@ -18,12 +19,12 @@ bool PixelStorage::Init(int32_t width, int32_t height, int32_t channels, Element
   given.pixel_stride_ = pixel_stride != 0 ? pixel_stride : channels * ElementSize(type);
   given.row_stride_ = row_stride > 0 ? row_stride : given.pixel_stride_ * width;
   given.SetAllocation(height, width);
-  if (data && !copies) {
+  if (!copies) {
     if (owns) given.block_.reset(data);
     *this = std::move(given);
     return true;
   }
-  return Allocate(width, height, channels, type) && (!data || given.CopyRegion({0, 0, width, height}, this, 0, 0));
+  return Allocate(width, height, channels, type) && given.CopyRegion({0, 0, width, height}, this, 0, 0);
 }
 
 bool PixelStorage::Allocate(int32_t width, int32_t height, int32_t channels, ElementType type, bool zero) {

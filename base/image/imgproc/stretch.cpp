@@ -60,11 +60,17 @@ MinMax FindPoints(const StretchJob& job) {
 // What is no number becomes the lower limit.
 float Limit(float value, float most) { return std::max(0.0f, std::min(value, most)); }
 
-// Within a factor of three of the reference, in shadows and in lights.
-float LimitBy(float reference, float level) {
-  level = level > 3 * reference ? (3 * reference + level) / 2 : level;
-  level = 255 - level > 3 * (255 - reference) ? 255 + 3 * (reference - 255) : level;
-  return Limit(level, 255);
+void StretchRow(const float* in, int32_t count, float low, float scale, uint8_t* __restrict out) {
+  for (int32_t c = 0; c < count; ++c) out[c] = static_cast<int32_t>(Limit((in[c] - low) * scale, 1) * 255);
+}
+
+// Keeps levels within a factor of three of the reference, in shadows and in lights.
+void LimitRow(const uint8_t* reference, int32_t count, uint8_t* __restrict levels) {
+  for (int32_t c = 0; c < count; ++c) {
+    const int32_t limit = reference[c], level = levels[c];
+    const int32_t most = (3 * limit + level) / 2, least = 255 + 3 * (limit - 255);
+    levels[c] = std::max(level > 3 * limit ? most : level, least);
+  }
 }
 
 bool IsDenseChannel(const PixelStorage& image, ElementType type, const PixelStorage& size) {
@@ -91,15 +97,8 @@ bool StretchToBytes(StretchJob* job, PixelStorage* output, const thread::Paralle
   const float scale = points.max == points.min ? 1 : 1 / (points.max - points.min);
   parallel.RunBands(source.rows(), [&](int first, int end) {
     for (int r = first; r < end; ++r) {
-      const float* const in = source.Pixel<float>(r, 0);
-      const uint8_t* const limits = reference ? reference->Pixel(r, 0) : nullptr;
-      uint8_t* const out = output->Pixel(r, 0);
-      const auto level = [&](int32_t c) { return static_cast<int32_t>(Limit((in[c] - points.min) * scale, 1) * 255); };
-      if (limits) {
-        for (int32_t c = 0; c < source.columns(); ++c) out[c] = static_cast<uint8_t>(LimitBy(limits[c], level(c)));
-      } else {
-        for (int32_t c = 0; c < source.columns(); ++c) out[c] = static_cast<uint8_t>(level(c));
-      }
+      StretchRow(source.Pixel<float>(r, 0), source.columns(), points.min, scale, output->Pixel(r, 0));
+      if (reference) LimitRow(reference->Pixel(r, 0), source.columns(), output->Pixel(r, 0));
     }
   });
   return true;

@@ -1,5 +1,6 @@
 #include "eim_Warp.h"
 
+#include "eim_checkSide.h"
 #include "eim_Clones.h"
 #include "eim_Scaling.h"
 
@@ -281,21 +282,16 @@ void replicateRow( const Plane<uint8>& sourceA, const FixedMap& mapA, int32 rowA
         outA[i] = sourceA.row( nearest( y, sourceA.height ) )[nearest( x, sourceA.width )];
 }
 
-void checkSize( const char* signatureA, const char* nameA, int32 sizeA )
-{
-    if( sizeA > 32768 )
-        ert_raiseError( "%s:\n%s (%i) > 32768", signatureA, nameA, sizeA );
-}
-
 template<class Image, class FillRow>
 void warp( Image& dstImageA, const Image& srcImageA, const ets_Float2DAlt& altA, int32 widthA, int32 heightA,
            ebs_ByteArr& bufA, float scaleThresholdA, const char* signatureA, const FillRow& fillRowA )
 {
     using Pixel = typename Image::value_type;
-    checkSize( signatureA, "srcImageA.width()", srcImageA.width() );
-    checkSize( signatureA, "srcImageA.height()", srcImageA.height() );
-    checkSize( signatureA, "widthA", widthA );
-    checkSize( signatureA, "heightA", heightA );
+    for( const auto& [name, side] :
+         { std::pair( "srcImageA.width()", srcImageA.width() ), std::pair( "srcImageA.height()", srcImageA.height() ),
+           std::pair( "widthA", widthA ), std::pair( "heightA", heightA ) } )
+        if( side > 0 ) // an empty picture is in order here
+            eim_checkSide( signatureA, name, side );
     if( !srcImageA.size() || altA.mat.det() == 0 )
     {
         dstImageA.size( widthA, heightA );

@@ -1,3 +1,4 @@
+#include "eim_checkSide.h"
 #include "eim_lib.h"
 #include "eim_Scaling.h"
 #include "eim_testing.h"
@@ -154,4 +155,13 @@ TEST_F( eim_Warp, SurvivesExtremeMaps )
                  HasSubstr( "float scaleThresholdA ):\nsrcImageA.width() (32769) > 32768" ) );
     EXPECT_THAT( raised( [&] { eim_filterWarp( image, image, identity, 1, 40000, 0, false ); } ),
                  HasSubstr( "heightA (40000) > 32768" ) );
+}
+
+TEST( eim_checkSide, AcceptsWhatIsAPicture )
+{
+    eim_checkSide( "f()", "width", 1 );
+    eim_checkSide( "f()", "width", 32768 );
+    EXPECT_THAT( raised( [] { eim_checkSide( "f()", "width", 0 ); } ), HasSubstr( "f():\nwidth (0) < 1" ) );
+    EXPECT_THAT( raised( [] { eim_checkSide( "f()", "width", int64( 1 ) << 32 ); } ),
+                 HasSubstr( "f():\nwidth (4294967296) > 32768" ) );
 }

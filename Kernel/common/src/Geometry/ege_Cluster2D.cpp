@@ -39,7 +39,7 @@ void ege_Cluster2D::setPoint( int32 indexA, const ege_Cluster2D& clusterA, int32
 void ege_Cluster2D::grid( float x0A, float y0A, int32 nxA, int32 nyA, float dxA, float dyA )
 {
     free();
-    size( nxA * nyA );
+    size( ege_gridSize( nxA, nyA ) );
     for( int32 j = 0; j < nyA; ++j )
         for( int32 i = 0; i < nxA; ++i )
             ( *this )[i + j * nxA] = { x0A + float( i ) * dxA, y0A + float( j ) * dyA };

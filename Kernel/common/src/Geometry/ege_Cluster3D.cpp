@@ -45,11 +45,12 @@ void ege_Cluster3D::append( const ege_Cluster3D& clusterA )
 void ege_Cluster3D::grid( float x0A, float y0A, float z0A, int32 nxA, int32 nyA, int32 nzA, float dxA, float dyA,
                           float dzA )
 {
-    free();
+    size( ege_gridSize( nxA, nyA, nzA ) );
+    ets_Float3DVec* out = begin();
     for( int32 k = 0; k < nzA; ++k )
         for( int32 j = 0; j < nyA; ++j )
             for( int32 i = 0; i < nxA; ++i )
-                append( { x0A + float( i ) * dxA, y0A + float( j ) * dyA, z0A + float( k ) * dzA } );
+                *out++ = { x0A + float( i ) * dxA, y0A + float( j ) * dyA, z0A + float( k ) * dzA };
 }
 
 ets_Float3DVec ege_Cluster3D::center() const

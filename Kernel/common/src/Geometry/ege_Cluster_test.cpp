@@ -88,6 +88,10 @@ TEST_F( ege_Cluster2DTest, MeasuresAndMoves )
     EXPECT_TRUE( grid[5] == ets_Float2DVec( 4, 2 ) );
     grid.append( grid );
     EXPECT_EQ( grid.size(), 12 );
+    EXPECT_NE( raised( [&] { grid.grid( 0, 0, 65536, 65537, 1 ); } ).find( "cannot have 65536 x 65537" ),
+               std::string::npos );
+    grid.grid( 0, 0, -2, -3, 1 );
+    EXPECT_EQ( grid.size(), 0 );
 }
 
 TEST_F( ege_Cluster2DTest, BallsKeepARadiusEach )
@@ -188,6 +192,14 @@ TEST_F( ege_RBFMapTest, StaysCalmWherePointsCoincide )
              { ets_Float2DVec( 0, 0 ), ets_Float2DVec( 41, 1 ), ets_Float2DVec( 20, 20 ) } )
             EXPECT_LT( ets_float2DVecDiff( map.apply( point ), point ).norm(), 2 );
     }
+    ege_Cluster2D near = src;
+    near[4] += { 0.1f, 0 };
+    map.srcCluster( near );
+    map.rbfType( ege_RBF_THIN_PLATE_SPLINE );
+    for( int32 x = -10; x <= 50; x += 5 )
+        for( int32 y = -10; y <= 50; y += 5 )
+            EXPECT_LT( ets_float2DVecDiff( map.apply( { float( x ), float( y ) } ), { float( x ), float( y ) } ).norm(),
+                       2 );
     ert_messageFunction = nullptr;
     EXPECT_NE( warnings.find( "init: matrix inversion failed for yCoeffs." ), std::string::npos );
 }

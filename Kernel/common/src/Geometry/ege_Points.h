@@ -3,7 +3,22 @@
 #include "egr_Graphics.h"
 #include "ets_Float3DMat.h"
 
+#include <limits>
+
 // What the point sets in the plane and in space have in common.
+
+// How many points a grid has: none when a side is negative.
+inline int32 ege_gridSize( int32 nxA, int32 nyA, int32 nzA = 1 )
+{
+    int64 count = 1;
+    for( const int32 side : { nxA, nyA, nzA } )
+    {
+        count *= std::max( side, 0 );
+        if( count > std::numeric_limits<int32>::max() )
+            ert_raiseError( "a grid cannot have %i x %i x %i points", nxA, nyA, nzA );
+    }
+    return int32( count );
+}
 
 template<class Cluster>
 auto ege_center( const Cluster& clusterA )

@@ -87,6 +87,24 @@ static float sqrDistance( const Vec& vec1A, const Vec& vec2A )
     return float( ( difference -= vec2A ).sqrNorm() );
 }
 
+// The squared diagonal of the box around the points.
+template<class Cluster>
+static float sqrExtent( const Cluster& clusterA )
+{
+    auto least = coordinates( clusterA[0] ), most = least;
+    float sqr = 0;
+    for( size_t axis = 0; axis < least.size(); ++axis )
+    {
+        for( const auto& point : clusterA )
+        {
+            least[axis] = std::min( least[axis], coordinates( point )[axis] );
+            most[axis] = std::max( most[axis], coordinates( point )[axis] );
+        }
+        sqr += ( most[axis] - least[axis] ) * ( most[axis] - least[axis] );
+    }
+    return sqr;
+}
+
 // How strongly the points pull at one another. With the LOCAL types a row has the width of its point.
 template<class Cluster>
 static ets_FloatMat pulls( const Cluster& centersA, ege_RBFType typeA, float& sigmaA, ebs_FloatArr& sqrWidthsA )
@@ -132,10 +150,12 @@ void ege_RBFWarp<Cluster, Alt>::init() const
     fit.alt = srcClusterE.alt( dstClusterE, altTypeE );
     if( size > dimensions && rbfTypeE != ege_RBF_IDENTITY )
     {
+        // A thin plate that is to bend sharply between two near points throws others far off: these count as one.
+        const float sqrSame = rbfTypeE == ege_RBF_THIN_PLATE_SPLINE ? sqrExtent( srcClusterE ) * 1e-4f : 0;
         ets_FloatMat rests; // what the affine map leaves
         for( int32 i = 0; i < size; ++i )
         {
-            const auto isSame = [&]( const Vec& centerA ) { return sqrDistance( centerA, srcClusterE[i] ) == 0; };
+            const auto isSame = [&]( const Vec& centerA ) { return sqrDistance( centerA, srcClusterE[i] ) <= sqrSame; };
             if( std::any_of( fit.centers.begin(), fit.centers.end(), isSame ) )
                 continue;
             fit.centers.append( srcClusterE[i] );

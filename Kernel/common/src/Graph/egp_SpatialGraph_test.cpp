@@ -108,6 +108,15 @@ TEST_F( egp_SpatialGraphTest, ReadsHandWrittenAndOldForms )
                std::string::npos );
 }
 
+TEST_F( egp_SpatialGraphTest, KeepsWhatItsTagsSay )
+{
+    egp_SpatialGraph graph = face(), copy;
+    graph.rawTag = "a \"wide\" smile";
+    read( copy, written( graph ) );
+    EXPECT_EQ( copy.rawTag, "a 'wide' smile" );
+    EXPECT_EQ( copy.nodeCount(), 5 );
+}
+
 TEST_F( egp_SpatialGraphTest, MovesSelectedNodes )
 {
     egp_SpatialGraph moved = face();

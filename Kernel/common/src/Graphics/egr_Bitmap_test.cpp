@@ -111,6 +111,9 @@ TEST_F( egr_Bitmaps, DrawWithinThemselves )
     bitmap.fillRect( -5, 3, 7, 1, 'd' );
     bitmap.drawPixel( 2, 4, 'e' );
     bitmap.drawPixel( 2, 5, 'e' );
+    const int32 least = std::numeric_limits<int32>::min(), most = std::numeric_limits<int32>::max();
+    bitmap.fillRect( least, 0, -9, 5, 'x' );
+    bitmap.drawRect( most, 0, most, 5, 'x' );
     EXPECT_EQ( drawn( bitmap ), "aa......\n"
                                 "..aa....\n"
                                 ".......b\n"

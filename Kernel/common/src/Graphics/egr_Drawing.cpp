@@ -64,9 +64,9 @@ void egr_Bitmap::drawSpan( int64 firstA, int64 lastA, int64 yA, uint32 fillA )
 {
     if( yA < 0 || yA >= height() )
         return;
-    const int32 last = int32( std::min<int64>( lastA, width() - 1 ) );
-    for( int32 x = int32( std::max<int64>( firstA, 0 ) ); x <= last; ++x )
-        setPixel( x, int32( yA ), fillA );
+    const int64 last = std::min<int64>( lastA, width() - 1 );
+    for( int64 x = std::max<int64>( firstA, 0 ); x <= last; ++x )
+        setPixel( int32( x ), int32( yA ), fillA );
 }
 
 void egr_Bitmap::drawPixel( int32 xA, int32 yA, uint32 fillA )

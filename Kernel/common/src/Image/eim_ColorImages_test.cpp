@@ -104,6 +104,10 @@ TEST_F( eim_ColorImages, FitChrominanceToLuminance )
     uv->size( 320, 239 );
     EXPECT_THAT( raised( [&] { image.setPlanes( y, uv ); } ),
                  HasSubstr( "320 x 239 pixels does not cover a luminance of 640 x 480" ) );
+    y->size( 1, 9 );
+    uv->size( 1, 5 );
+    image.setPlanes( y, uv );
+    EXPECT_EQ( image.log2SizeRatio(), 1 );
 }
 
 TEST_F( eim_ColorImages, KeepTheColorOfEachPixel )
@@ -189,7 +193,7 @@ TEST_F( eim_ColorImages, ReadDataWithoutARatio )
 {
     eim_SegmLCByteImage image;
     const std::string planes[] = { ebs_testing::written( picture( 5, 4 ) ),
-                                   ebs_testing::written( eim_UVByteImage( 2, 2 ) ) };
+                                   ebs_testing::written( imageOf<eim_UVByteImage>( 2, { {}, {}, {}, {} } ) ) };
     ebs_testing::read( image, "eim_SegmLCByteImage 1.00 luminance image (y):\n" + planes[0] +
                                   "chrominance image (uv):\n" + planes[1] );
     EXPECT_EQ( image.log2SizeRatio(), 2 );

@@ -102,6 +102,7 @@ TEST_F( eim_Images, RepeatTheBorderOfASection )
     EXPECT_THAT( image, ElementsAre( 0, 0, 3, 0, 0, 0 ) );
     image.copy( 3, 0, source ); // outside
     image.copy( -2147483647, 0, source, { 0, 0, 2147483647, 1 } );
+    image.copy( -2147483647, 0, source, { 8, 0, 0, 1 } );
     EXPECT_THAT( image, ElementsAre( 0, 0, 3, 0, 0, 0 ) );
 
     eim_ByteImage bytes = picture( 4, 4 );

@@ -37,7 +37,10 @@ void eim_SegmLCByteImage::setPlanes( const ert_TmplPtr<eim_ByteImage>& yPlaneA,
 {
     yPlaneE.share( yPlaneA );
     uvPlaneE.share( uvPlaneA );
-    setLayout( doublings( uvPlaneA->width(), width() ), 0, 0 );
+    // Columns tell the ratio, unless there is but one, which goes with any that is coarse enough.
+    const int32 fromColumns = doublings( uvPlaneA->width(), width() );
+    const int32 fromRows = uvPlaneA->width() == 1 ? doublings( uvPlaneA->height(), height() ) : 0;
+    setLayout( std::max( fromColumns, fromRows ), 0, 0 );
     if( !uvPlaneA->size() )
     {
         uvPlaneE.free();

@@ -115,8 +115,8 @@ bool eim_copySection( eim_TmplImage<Pixel>& targetA, int32 xA, int32 yA, const e
     const int64 width = int64( sectionA.vecMax.x ) - sectionA.vecMin.x;
     const int64 height = int64( sectionA.vecMax.y ) - sectionA.vecMin.y;
     const int32 left = std::max( xA, 0 ), top = std::max( yA, 0 );
-    const int32 right = int32( std::min<int64>( xA + width, targetA.width() ) );
-    const int32 bottom = int32( std::min<int64>( yA + height, targetA.height() ) );
+    const int32 right = int32( std::clamp<int64>( xA + width, 0, targetA.width() ) );
+    const int32 bottom = int32( std::clamp<int64>( yA + height, 0, targetA.height() ) );
     if( !imageA.size() || left >= right || top >= bottom )
         return true;
     return eim_visit( typename eim_Pixel<Pixel>::Sections(), imageA,

@@ -149,8 +149,7 @@ esm_OutStream& egr_Bitmap::write( esm_OutStream& outA ) const
         return outA;
     }
     case esm_IO_TIFF:
-        egr_writeTiff( outA, *this );
-        return outA;
+        return writeTiff( outA, false );
     case esm_IO_BMP:
         egr_writeBmp( outA, *this );
         return outA;
@@ -161,9 +160,7 @@ esm_OutStream& egr_Bitmap::write( esm_OutStream& outA ) const
         egr_writePpm( outA, *this );
         return outA;
     case esm_IO_JPEG:
-        ert_raiseNotImplementedError(
-            "esm_OutStream& egr_Bitmap::writeJpg( esm_OutStream& outA, int32 qualityA ) const: "
-            "not implemented for given io type" );
+        return writeJpg( outA, 95 );
     case lzwTiff:
         esm_raiseError( "egr_Bitmap::write( esm_OutStream& outA ) const:\nCreation of LZW image types is diabled" );
     case esm_IO_GIF:
@@ -174,6 +171,21 @@ esm_OutStream& egr_Bitmap::write( esm_OutStream& outA ) const
             "esm_OutStream& egr_Bitmap::write(esm_OutStream& outA ) const: PNG format is not supported yet " );
     }
     esm_raiseError( "egr_Bitmap::write( esm_OutStream& outA ) const: unsupported io type" );
+}
+
+esm_OutStream& egr_Bitmap::writeTiff( esm_OutStream& outA, bool lzwCmprA ) const
+{
+    if( lzwCmprA )
+        esm_raiseError( "esm_OutStream& egr_Bitmap::writeTiff( esm_OutStream& outA, bool lzwCmprA ) const:\n"
+                        "Creation of LZW image types is diabled" );
+    egr_writeTiff( outA, *this );
+    return outA;
+}
+
+esm_OutStream& egr_Bitmap::writeJpg( esm_OutStream&, int32 ) const
+{
+    ert_raiseNotImplementedError( "esm_OutStream& egr_Bitmap::writeJpg( esm_OutStream& outA, int32 qualityA ) const: "
+                                  "not implemented for given io type" );
 }
 
 esm_InStream& egr_Bitmap::read( esm_InStream& inA )

@@ -74,6 +74,9 @@ public:
     // The stream's io type chooses between the object's own forms and the picture files: BMP, PGM, PPM and TIFF.
     virtual esm_OutStream& write( esm_OutStream& outA ) const;
     virtual esm_InStream& read( esm_InStream& inA );
+    // Picture files on streams of any type. Neither LZW compression nor JPEG is there yet: they are refused.
+    esm_OutStream& writeTiff( esm_OutStream& outA, bool lzwCmprA ) const;
+    esm_OutStream& writeJpg( esm_OutStream& outA, int32 qualityA ) const;
 
 protected:
     void fields( class ebs_Fields& f );

@@ -136,19 +136,19 @@ void egr_readBmp( esm_InStream& inA, egr_Bitmap& bitmapA )
     }
 }
 
-void egr_writeBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+// A grey level or three colours for each pixel.
+static void write( esm_OutStream& outA, const egr_Bitmap& bitmapA, bool isGrayA )
 {
     const egr_PixelType type = bitmapA.pixelType();
     if( type == egr_BIT_MASK )
-        ert_raiseNotImplementedError( "esm_OutStream& egr_Bmp::write24Bit( esm_OutStream& outA, const egr_Bitmap& "
+        ert_raiseNotImplementedError( "esm_OutStream& egr_Bmp::write%iBit( esm_OutStream& outA, const egr_Bitmap& "
                                       "bitmapA ): pixel type '%s' is not yet implemented",
-                                      egr_string( type ).text() );
-    const bool isGray = type == egr_BYTE_GRAY;
-    const int32 paletteSize = isGray ? 256 : 0;
+                                      isGrayA ? 8 : 24, egr_string( type ).text() );
+    const int32 paletteSize = isGrayA ? 256 : 0;
     Header header;
     header.width = bitmapA.width();
     header.height = bitmapA.height();
-    header.bitsPerPixel = isGray ? 8 : 24;
+    header.bitsPerPixel = isGrayA ? 8 : 24;
     header.dataOffset = headerSize + 4 * paletteSize;
     const int64 rowSize = bytesPerRow( header.width, header.bitsPerPixel );
     header.fileSize = uint32( header.dataOffset + rowSize * header.height );
@@ -159,13 +159,30 @@ void egr_writeBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA )
     std::vector<uint8> row( rowSize );
     for( int32 y = header.height; y--; )
     {
-        if( isGray )
-            std::copy_n( bitmapA.row( y ), header.width, row.begin() );
-        for( int32 x = 0; !isGray && x < header.width; ++x )
+        for( int32 x = 0; x < header.width; ++x )
         {
-            uint8 alpha, *const pixel = &row[3 * x];
-            egr_decompose( type, bitmapA.getPixel( x, y ), pixel[2], pixel[1], pixel[0], alpha );
+            ebs_RGBByte color;
+            uint8 alpha;
+            egr_decompose( type, bitmapA.getPixel( x, y ), color.r, color.g, color.b, alpha );
+            if( isGrayA )
+                row[x] = color.gray();
+            else
+            {
+                row[3 * x] = color.b;
+                row[3 * x + 1] = color.g;
+                row[3 * x + 2] = color.r;
+            }
         }
         outA.writeBytes( row.data(), rowSize );
     }
+}
+
+void egr_writeBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+{
+    write( outA, bitmapA, bitmapA.pixelType() == egr_BYTE_GRAY );
+}
+
+void egr_writeGrayBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+{
+    write( outA, bitmapA, true );
 }

@@ -10,6 +10,7 @@ class esm_OutStream;
 // Grey bitmaps become files of 8 bits, coloured ones of 24. Files that are not understood give a warning and leave the
 // bitmap as it is.
 void egr_writeBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA );
+void egr_writeGrayBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA ); // 8 bits for coloured ones too
 void egr_readBmp( esm_InStream& inA, egr_Bitmap& bitmapA );
 
 // Grey and egr_LONG_RGB bitmaps, in binary.

@@ -1,6 +1,7 @@
 #include "ebs_testing.h"
 #include "egr_BitmapObj.h"
 #include "egr_lib.h"
+#include "egr_PictureFiles.h"
 
 #include <gmock/gmock.h>
 
@@ -70,6 +71,14 @@ TEST_F( egr_PictureFiles, HaveTheSizesOfTheirFormats )
 
     const std::string alpha = written( bitmapOf( egr_LONG_ARGB, 3, 2 ), esm_IO_BMP );
     EXPECT_EQ( alpha, written( bitmapOf( egr_LONG_RGB, 3, 2 ), esm_IO_BMP ) );
+
+    egr_BitmapObj red = bitmapOf( egr_LONG_RGB, 1, 1 );
+    red.setPixel( 0, 0, 0xFF0000 );
+    esm_OutMemStream out( esm_IO_BMP );
+    egr_writeGrayBmp( out, red );
+    const egr_BitmapObj back = readFrom( std::string( out.data(), out.data() + out.length() ), esm_IO_BMP );
+    EXPECT_EQ( back.pixelType(), egr_BYTE_GRAY );
+    EXPECT_EQ( back.getPixel( 0, 0 ), 76u );
 }
 
 TEST_F( egr_PictureFiles, AreRefusedWhereTheFormatHasNoSuchPixels )
@@ -93,6 +102,9 @@ TEST_F( egr_PictureFiles, AreRefusedWhereTheFormatHasNoSuchPixels )
         EXPECT_THAT( raised( [&] { written( bitmapOf( row.type, 2, 2 ), esm_IOType( row.ioType ) ); } ),
                      HasSubstr( row.text ) );
     }
+    esm_OutMemStream out( esm_IO_TIFF );
+    EXPECT_THAT( raised( [&] { bitmapOf( egr_BYTE_GRAY, 2, 2 ).writeTiff( out, true ); } ),
+                 HasSubstr( "bool lzwCmprA ) const:\nCreation of LZW image types is diabled" ) );
     for( const int32 ioType : { 8, 9, 10, 11, 14 } )
         EXPECT_THAT( raised( [&] { readFrom( "GIF89a", esm_IOType( ioType ) ); } ),
                      HasSubstr( "not implemented for" ) );

@@ -10,6 +10,12 @@ class egp_GraphMerger : public ebs_Object
     bool operator==( const ebs_Object& objectA ) const override { return ebs_as<egp_GraphMerger>( &objectA ); }
     virtual void merge( const egp_SpatialGraph& graph1A, const egp_SpatialGraph& graph2A,
                         egp_SpatialGraph& outGraphA ) const = 0;
+    egp_SpatialGraph merge( const egp_SpatialGraph& graph1A, const egp_SpatialGraph& graph2A ) const
+    {
+        egp_SpatialGraph graph;
+        merge( graph1A, graph2A, graph );
+        return graph;
+    }
 };
 
 class egp_GraphOperator : public ebs_Object

@@ -80,6 +80,20 @@ egp_NodePtr& egp_NodePtr::create( const ebs_ClassId& classIdA )
     return *this;
 }
 
+egp_Edge& egp_Edge::operator=( const egp_Edge& edgeA )
+{
+    index1 = edgeA.index1;
+    index2 = edgeA.index2;
+    node1.release();
+    node2.release();
+    return *this;
+}
+
+const ebs_ClassId& egp_Edge::classId() const
+{
+    return ebs_classIdRecord( 0x7003 );
+}
+
 bool egp_Edge::joins( int32 index1A, int32 index2A ) const
 {
     return ( index1 == index1A && index2 == index2A ) || ( index1 == index2A && index2 == index1A );
@@ -126,6 +140,34 @@ void egp_RawGraph::Nodes::select( const Nodes& otherA, const ebs_IntArr& indexAr
     nodesE = selected.nodesE;
 }
 
+egp_RawGraph::Edges& egp_RawGraph::Edges::operator=( const Edges& otherA )
+{
+    edgesE.size( otherA.size() );
+    for( int32 i = 0; i < size(); ++i )
+        set( i, otherA[i] );
+    return *this;
+}
+
+bool egp_RawGraph::Edges::operator==( const Edges& otherA ) const
+{
+    return std::equal( edgesE.begin(), edgesE.end(), otherA.edgesE.begin(), otherA.edgesE.end(),
+                       []( const egp_EdgePtr& edge1A, const egp_EdgePtr& edge2A ) { return *edge1A == *edge2A; } );
+}
+
+void egp_RawGraph::Edges::append( const egp_Edge& edgeA )
+{
+    edgesE.append();
+    set( size() - 1, edgeA );
+}
+
+void egp_RawGraph::Edges::set( int32 indexA, const egp_Edge& edgeA )
+{
+    egp_Edge& edge = *edgesE[indexA];
+    edge = edgeA;
+    edge.node1 = nodesE.pointers()[edge.index1];
+    edge.node2 = nodesE.pointers()[edge.index2];
+}
+
 void egp_RawGraph::free()
 {
     rawTag.clear();
@@ -148,10 +190,10 @@ egp_RawNode& egp_RawGraph::insertNode( int32 indexA )
 {
     checkIndex( indexA, nodeCount() + 1, "insertNode( int32 indexA )" );
     nodesE.insert( indexA );
-    for( egp_Edge& edge : edgesE )
+    for( const egp_EdgePtr& edge : edgesE.pointers() )
     {
-        edge.index1 += edge.index1 >= indexA;
-        edge.index2 += edge.index2 >= indexA;
+        edge->index1 += edge->index1 >= indexA;
+        edge->index2 += edge->index2 >= indexA;
     }
     return nodesE[indexA];
 }
@@ -160,9 +202,9 @@ int32 egp_RawGraph::addEdge( int32 index1A, int32 index2A )
 {
     for( const int32 index : { index1A, index2A } )
         checkIndex( index, nodeCount(), "addEdge( int32 index1A, int32 index2A )" );
-    const auto joinsThem = [=]( const egp_Edge& edgeA ) { return edgeA.joins( index1A, index2A ); };
-    const egp_Edge* const known = std::find_if( edgesE.begin(), edgesE.end(), joinsThem );
-    const int32 index = int32( known - edgesE.begin() );
+    int32 index = 0;
+    while( index < edgeCount() && !edge( index ).joins( index1A, index2A ) )
+        ++index;
     if( index == edgeCount() )
         edgesE.append( { index1A, index2A } );
     return index;
@@ -207,8 +249,7 @@ bool egp_RawGraph::equal( const egp_Graph& graphA, egp_EqualType equalTypeA ) co
         ert_raiseError(
             "ebs_String& operator<<( ebs_String& stringA, egp_EqualType equalTypeA ): undefined equality type" );
     const auto* const graph = ebs_as<egp_RawGraph>( &graphA );
-    return graph && graph->nodeCount() == nodeCount() &&
-           std::equal( edgesE.begin(), edgesE.end(), graph->edgesE.begin(), graph->edgesE.end() );
+    return graph && graph->nodeCount() == nodeCount() && graph->edgesE == edgesE;
 }
 
 bool egp_RawGraph::isRawEqual( const egp_RawGraph& graphA ) const
@@ -251,14 +292,16 @@ void egp_RawGraph::subGraph( const egp_RawGraph& graphA, const ebs_IntArr& refAr
     }
 
     ert_TmplArr<egp_Edge> edges;
-    for( const egp_Edge& edge : graphA.edgesE )
+    for( int32 i = 0; i < graphA.edgeCount(); ++i )
     {
-        const egp_Edge moved = { indices.index( edge.index1 ), indices.index( edge.index2 ) };
+        const egp_Edge moved( indices.index( graphA.edge( i ).index1 ), indices.index( graphA.edge( i ).index2 ) );
         if( std::max( moved.index1, moved.index2 ) < indices.size() )
             edges.append( moved );
     }
     nodesE.select( graphA.nodesE, indices );
-    edgesE = edges;
+    edgesE.clear();
+    for( const egp_Edge& edge : edges )
+        edgesE.append( edge );
     if( indexArrA )
         *indexArrA = indices;
 }
@@ -329,12 +372,15 @@ void egp_RawGraph::numberedEdges( ebs_Fields& f )
     if( f.reading() )
     {
         f.in().covers( count, 8 );
-        edgesE.size( count );
+        edgesE.clear();
     }
     for( int32 i = 0; i < count; ++i )
     {
         number( f, "edge", i, classId() );
-        edge( f, edgesE[i] );
+        egp_Edge edge = f.reading() ? egp_Edge() : edgesE[i];
+        this->edge( f, edge );
+        if( f.reading() )
+            edgesE.append( edge );
         f.line( "" );
     }
 }

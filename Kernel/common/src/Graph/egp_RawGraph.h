@@ -14,6 +14,7 @@ class egp_Graph : public ebs_Object
 {
     K_OBJECT( egp_Graph )
     virtual const ebs_ClassId& nodeClassId() const = 0; // of the nodes that it makes
+    virtual int32 graphTypeNumber() const { return 102; }
     virtual int32 nodeCount() const = 0;
     virtual int32 edgeCount() const = 0;
     void free() override = 0;
@@ -57,16 +58,34 @@ public:
     egp_NodePtr& create( const ebs_ClassId& classIdA );
 };
 
-// Joins two nodes, told by their places in the graph.
-struct egp_Edge
+using egp_NodePtrArr = ert_TmplArr<egp_NodePtr>;
+
+// Joins two nodes, told by their places in the graph. The graph that holds the edge also points it to them; copies
+// leave the pointers out.
+class egp_Edge : public ert_RefCounter
 {
+public:
+    egp_Edge() = default;
+    egp_Edge( int32 index1A, int32 index2A ) : index1( index1A ), index2( index2A ) {}
+    egp_Edge( const egp_Edge& edgeA ) : egp_Edge( edgeA.index1, edgeA.index2 ) {}
+    egp_Edge& operator=( const egp_Edge& edgeA );
     bool operator==( const egp_Edge& edgeA ) const { return index1 == edgeA.index1 && index2 == edgeA.index2; }
     bool joins( int32 index1A, int32 index2A ) const;
+    const ebs_ClassId& classId() const;
     void fields( ebs_Fields& f );
 
+    egp_NodePtr node1;
+    egp_NodePtr node2;
     int32 index1 = 0;
     int32 index2 = 0;
 };
+
+class egp_EdgePtr : public ert_TmplPtr<egp_Edge>
+{
+public:
+    egp_EdgePtr() { adopt( new egp_Edge ); }
+};
+using egp_EdgePtrArr = ert_TmplArr<egp_EdgePtr>;
 
 enum egp_EqualType : int32
 {
@@ -97,6 +116,8 @@ class egp_RawGraph : public egp_Graph
     egp_RawNode& node( int32 indexA ) { return nodesE[indexA]; }
     const egp_RawNode& node( int32 indexA ) const { return nodesE[indexA]; }
     const egp_Edge& edge( int32 indexA ) const { return edgesE[indexA]; }
+    const egp_NodePtrArr& nodePtrArr() const { return nodesE.pointers(); }
+    const egp_EdgePtrArr& edgePtrArr() const { return edgesE.pointers(); }
 
     void init( int32 sizeA ); // so many new nodes without edges
     virtual egp_RawNode& insertNode( int32 indexA );
@@ -127,16 +148,38 @@ protected:
         const ebs_ClassId& classId() const { return *classIdE; }
         int32 size() const { return nodesE.size(); }
         egp_RawNode& operator[]( int32 indexA ) const { return *nodesE[indexA]; }
+        const egp_NodePtrArr& pointers() const { return nodesE; }
         void init( int32 sizeA );
         void insert( int32 indexA );
         void select( const Nodes& otherA, const ebs_IntArr& indexArrA );
 
     private:
         const ebs_ClassId* classIdE;
-        ert_TmplArr<egp_NodePtr> nodesE;
+        egp_NodePtrArr nodesE;
     };
 
-    explicit egp_RawGraph( const ebs_ClassId& nodeClassIdA ) : nodesE( nodeClassIdA ) {}
+    // The edges between them. An assignment makes the same ones between the own nodes, which are assigned first.
+    class Edges
+    {
+    public:
+        explicit Edges( const Nodes& nodesA ) : nodesE( nodesA ) {}
+        Edges( const Edges& ) = delete;
+        Edges& operator=( const Edges& otherA );
+        bool operator==( const Edges& otherA ) const;
+        int32 size() const { return edgesE.size(); }
+        egp_Edge& operator[]( int32 indexA ) const { return *edgesE[indexA]; }
+        const egp_EdgePtrArr& pointers() const { return edgesE; }
+        void append( const egp_Edge& edgeA );
+        void clear() { edgesE.clear(); }
+
+    private:
+        void set( int32 indexA, const egp_Edge& edgeA );
+
+        const Nodes& nodesE;
+        egp_EdgePtrArr edgesE;
+    };
+
+    explicit egp_RawGraph( const ebs_ClassId& nodeClassIdA ) : nodesE( nodeClassIdA ), edgesE( nodesE ) {}
     void checkIndex( int32 indexA, int32 endA, const char* functionA ) const;
     bool isRawEqual( const egp_RawGraph& graphA ) const;
 
@@ -147,5 +190,5 @@ protected:
     void edge( ebs_Fields& f, egp_Edge& edgeA ) const;
 
     Nodes nodesE;
-    ert_TmplArr<egp_Edge> edgesE;
+    Edges edgesE;
 };

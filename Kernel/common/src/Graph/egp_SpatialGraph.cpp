@@ -137,10 +137,10 @@ void egp_SpatialGraph::writeLists( ebs_Fields& f )
 
     if( edgeCount() )
         f.line( "edges: " );
-    for( egp_Edge& edge : edgesE )
+    for( int32 i = 0; i < edgeCount(); ++i )
     {
         f.word( "  " );
-        f.value( edge );
+        f.value( edgesE[i] );
         f.line( "" );
     }
     if( edgeCount() )

@@ -36,6 +36,11 @@ TEST_F( egp_RawGraphTest, KeepsEdgesAtTheirNodes )
     EXPECT_EQ( graph.edge( 0 ).index1, 6 );
     EXPECT_EQ( graph.edge( 0 ).index2, 3 );
     EXPECT_EQ( graph.edge( 1 ).index2, 1 );
+    egp_RawGraph copy = graph;
+    copy.node( 6 ).id = 9;
+    EXPECT_EQ( copy.edge( 0 ).node1->id, 9 );
+    EXPECT_EQ( copy.edgePtrArr()[1]->node2, copy.nodePtrArr()[1] );
+    EXPECT_EQ( graph.edge( 0 ).node1->id, 0 );
     EXPECT_NE( raised( [&] { graph.addEdge( 0, 7 ); } ).find( "there is no node '7' among '7'" ), std::string::npos );
     const char* const stray = "egp_RawGraph 1.00 raw tag = \nnumber of nodes = 0\nnumber of edges = 1\n"
                               "edge index 0: connection 0, 0";
@@ -56,6 +61,7 @@ TEST_F( egp_RawGraphTest, TakesPartsOfGraphs )
     EXPECT_EQ( part.node( 2 ).position.x, 4 );
     ASSERT_EQ( part.edgeCount(), 1 );
     EXPECT_TRUE( part.edge( 0 ).joins( 2, 1 ) );
+    EXPECT_EQ( part.edge( 0 ).node2, part.nodePtrArr()[2] );
     part.subGraph( whole, arrOf<ebs_IntArr>( { 14, 99 } ), egp_NODE_ID );
     EXPECT_TRUE( part.nodeIdArr().isEqual( arrOf<ebs_IntArr>( { 14 } ) ) );
 }
@@ -236,6 +242,22 @@ TEST_F( egp_GraphFitTest, PairsLandmarksByTheirIds )
         expectNear( egp_alt2D( first, second, type ).apply( { 10, 20 } ), { 25, 45, 0 } );
     expectNear( egp_rbfMap2D( first, second, ets_RIGID_MIRROR, ege_RBF_LINEAR ).apply( { 10, 0 } ), { 25, 5, 0 } );
     EXPECT_EQ( egp_alt2D( first, graphOf( {} ), ets_RIGID ).mat.xx, 1 );
+}
+
+TEST_F( egp_GraphFitTest, MergesIntoANewGraph )
+{
+    struct Joiner : egp_GraphMerger
+    {
+        using egp_GraphMerger::operator=;
+        using egp_GraphMerger::merge;
+        void merge( const egp_SpatialGraph& graph1A, const egp_SpatialGraph& graph2A,
+                    egp_SpatialGraph& outGraphA ) const override
+        {
+            outGraphA = graph1A;
+            outGraphA.addNode() = graph2A.node( 0 );
+        }
+    };
+    EXPECT_EQ( Joiner().merge( face(), face() ).nodeCount(), 6 );
 }
 
 TEST_F( egp_GraphFitTest, RatesMatches )

@@ -76,6 +76,12 @@ TEST_F( eim_CompoundImages, PairsActAsOne )
     { return std::string( "eim_StereoImage 1.00 eim_IntImage 1.00 width = 2 height = 1 1 2 " ) + right; };
     ebs_testing::read( pair, text( "eim_IntImage 1.00 width = 2 height = 1 5 6" ) );
     EXPECT_EQ( pair.type(), 522 );
+
+    eim_StereoImage bytes( eim_BYTE_IMAGE );
+    bytes = pair;
+    EXPECT_EQ( bytes.type(), 513 );
+    EXPECT_THAT( eim_ByteImage( bytes.right() ), ElementsAre( 5, 6 ) );
+    EXPECT_EQ( eim_StereoImage( pair ).type(), 522 );
     EXPECT_THAT( raised( [&] { ebs_testing::read( pair, text( "eim_IntImage 1.00 width = 1 height = 1 5" ) ); } ),
                  HasSubstr( "left and right image have different settings " ) );
     EXPECT_THAT( raised( [&] { static_cast<eim_Image&>( pair ) = picture( 1, 1 ); } ),

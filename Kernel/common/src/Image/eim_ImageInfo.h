@@ -11,6 +11,7 @@ class eim_ImageInfo : public ebs_Object
     void fields( ebs_Fields& f ) override;
     bool operator==( const ebs_Object& objectA ) const override;
     void free() override;
+    virtual int32 infoTypeNumber() const { return 106; }
 
     int32 id = 0;
     int32 sequenceNumber = -1; // of the sequence that it belongs to

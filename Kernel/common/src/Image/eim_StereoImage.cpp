@@ -8,6 +8,29 @@ eim_StereoImage::eim_StereoImage( eim_ImageType typeA )
     : elementTypeE( typeA > eim_STEREO_IMAGE && typeA < eim_IMAGE_SEQUENCE ? eim_ImageType( typeA - eim_STEREO_IMAGE )
                                                                            : typeA )
 {
+    left();
+    right();
+}
+
+eim_StereoImage& eim_StereoImage::operator=( const eim_StereoImage& pairA )
+{
+    if( !leftE && !rightE )
+        elementTypeE = pairA.elementTypeE;
+    left() = pairA.left();
+    right() = pairA.right();
+    return *this;
+}
+
+ebs_Object& eim_StereoImage::operator=( const ebs_Object& objectA )
+{
+    ebs_assign( *this, objectA, &eim_StereoImage::convert );
+    return *this;
+}
+
+eim_Image& eim_StereoImage::operator=( const eim_Image& imageA )
+{
+    *this = static_cast<const ebs_Object&>( imageA );
+    return *this;
 }
 
 eim_Image& eim_StereoImage::image( ebs_ObjectRef& refA ) const

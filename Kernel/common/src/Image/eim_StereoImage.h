@@ -3,12 +3,18 @@
 #include "ebs_ObjectRef.h"
 #include "eim_Image.h"
 
-// A left and a right image of one type. Sizes are those of the left one.
+// A left and a right image of one type. Sizes are those of the left one. Another pair is converted to the type of this
+// one, which it only gets from that as long as it has no images.
 class eim_StereoImage : public eim_Image
 {
-    K_OBJECT( eim_StereoImage, eim_Image )
+    K_IDENTITY( eim_StereoImage, eim_Image )
     eim_StereoImage() = default;
+    eim_StereoImage( const eim_StereoImage& pairA ) : eim_StereoImage() { *this = pairA; }
     explicit eim_StereoImage( eim_ImageType typeA ); // that of the pair or of its images
+    virtual eim_StereoImage& operator=( const eim_StereoImage& pairA );
+    ebs_Object& operator=( const ebs_Object& objectA ) override;
+    eim_Image& operator=( const eim_Image& imageA ) override;
+
     using eim_Image::operator==;
     bool operator==( const eim_Image& imageA ) const override; // not implemented
     void fields( ebs_Fields& f ) override;

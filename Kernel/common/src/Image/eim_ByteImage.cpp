@@ -3,11 +3,11 @@
 #include "egr_BitmapObj.h"
 #include "egr_Graphics.h"
 #include "eim_BitmapPixel.h"
+#include "eim_NumberImage.hpp"
 #include "eim_PatchCodec.h"
 #include "eim_PreImage.h"
 #include "eim_SegmLCByteImage.h"
 #include "eim_ShortImage.h"
-#include "eim_TypedImage.hpp"
 
 template class eim_TypedImage<uint8>;
 template class eim_NumberImage<uint8>;

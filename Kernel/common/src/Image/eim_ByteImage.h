@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ebs_Complex.h"
-#include "eim_TypedImage.h"
+#include "eim_NumberImage.h"
 
 class eim_ShortImage;
 class ets_VectorMap2D;

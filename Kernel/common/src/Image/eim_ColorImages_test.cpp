@@ -189,6 +189,24 @@ TEST_F( eim_ColorImages, RescaleWithCoarseChrominance )
     EXPECT_TRUE( *image.yPlane() == y );
 }
 
+TEST_F( eim_ColorImages, SampleBothPlanesDown )
+{
+    const eim_SegmLCByteImage source = segmented( 13, 5, 0 );
+    eim_SegmLCByteImage half, image = source;
+    eim_SegmLCByteImage::sampleWidthDownBy2( source, half );
+    EXPECT_EQ( half.width(), 6 );
+    EXPECT_TRUE( half.uvAt( 1, 0 ) == ( ebs_UVByte{ 3, 18 } ) ); // of 2, 14 and 3, 21
+    EXPECT_EQ( image.sampleWidthDown( 3 ), 1 );
+    EXPECT_EQ( image.sampleHeightDown( 1 ), 1 );
+    EXPECT_EQ( image.width() * 10 + image.height(), 31 );
+    eim_ByteImage y;
+    y.rescale( *source.yPlane(), 3, 1 );
+    EXPECT_TRUE( *image.yPlane() == y );
+    for( const auto step : { &eim_SegmLCByteImage::sampleWidthDown, &eim_SegmLCByteImage::sampleHeightDown } )
+        EXPECT_THAT( raised( [&] { ( segmented( 8, 8, 1 ).*step )( 2 ); } ),
+                     HasSubstr( "Down( int32 ): uvOffsets and logSizeRatio must be zero\n" ) );
+}
+
 TEST_F( eim_ColorImages, ReadDataWithoutARatio )
 {
     eim_SegmLCByteImage image;

@@ -69,6 +69,7 @@ TEST_F( eim_CompoundImages, PairsActAsOne )
     pair.right() = imageOf<eim_ByteImage>( 2, { 3, 4 } );
     pair += imageOf<eim_ByteImage>( 2, { 10, 10 } );
     pair += pair;
+    pair = *&pair;
     EXPECT_THAT( eim_ByteImage( pair.left() ), ElementsAre( 22, 24 ) );
     EXPECT_THAT( eim_ByteImage( pair.right() ), ElementsAre( 26, 28 ) );
 

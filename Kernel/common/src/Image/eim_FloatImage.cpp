@@ -1,7 +1,7 @@
 #include "eim_FloatImage.h"
 
 #include "eim_ByteImage.h"
-#include "eim_TypedImage.hpp"
+#include "eim_NumberImage.hpp"
 
 template class eim_TypedImage<float>;
 template class eim_NumberImage<float>;

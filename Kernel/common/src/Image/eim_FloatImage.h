@@ -1,6 +1,6 @@
 #pragma once
 
-#include "eim_TypedImage.h"
+#include "eim_NumberImage.h"
 
 class eim_FloatImage : public eim_NumberImage<float>
 {

@@ -5,9 +5,9 @@
 #include "eim_FloatImage.h"
 #include "eim_IntImage.h"
 #include "eim_lib.h"
+#include "eim_Sampling.hpp"
 #include "eim_ShortImage.h"
 #include "eim_testing.h"
-#include "eim_TypedImage.hpp"
 #include "eim_UVByteImage.h"
 
 using namespace eim_testing;

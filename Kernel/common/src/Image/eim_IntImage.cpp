@@ -1,6 +1,6 @@
 #include "eim_IntImage.h"
 
-#include "eim_TypedImage.hpp"
+#include "eim_NumberImage.hpp"
 
 template class eim_TypedImage<int32>;
 template class eim_NumberImage<int32>;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "eim_TypedImage.h"
+#include "eim_NumberImage.h"
 
 // Counts and integral images. Sums wrap around; numbers with a fraction are cut toward zero.
 class eim_IntImage : public eim_NumberImage<int32>

@@ -5,8 +5,8 @@
 #include "eim_BitmapPixel.h"
 #include "eim_ColorModel.h"
 #include "eim_PreImage.h"
+#include "eim_Sampling.hpp"
 #include "eim_SegmLCByteImage.h"
-#include "eim_TypedImage.hpp"
 
 template class eim_TypedImage<ebs_RGBByte>;
 

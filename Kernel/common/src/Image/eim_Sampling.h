@@ -5,6 +5,12 @@
 
 #include <vector>
 
+// Four units resample, each with rounding of its own that stored models count on:
+//   eim_Sampling        eim_Image::rescale(), rotate() and warp(), in floats
+//   eim_Scaling         the scales that scanners look at, in integers
+//   eim_PlaneSampling   chrominance, which may be coarser than its luminance
+//   eim_Warp            patches cut out of pictures through an affine map, in fixed point
+
 // Where images are read between their pixels: two neighbours and the weight of the second one. Beyond the border both
 // are the border's pixel.
 struct eim_Sample

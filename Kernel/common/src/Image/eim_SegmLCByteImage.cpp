@@ -6,6 +6,7 @@
 #include "eim_PlaneSampling.h"
 #include "eim_PreImage.h"
 #include "eim_RGBByteImage.h"
+#include "eim_Sampling.hpp"
 
 static const ebs_UVByte noColor = { 128, 128 };
 
@@ -257,10 +258,48 @@ ets_IntRect eim_SegmLCByteImage::rescale( const eim_Image& imageA, const ets_Int
         size( 0, 0 );
         return sectionA;
     }
-    const ets_IntRect covered = yPlaneE->rescale( *section.yPlaneE, widthA, heightA );
+    ets_IntRect covered = sectionA;
+    covered.vecMax.x -= section.sampleWidthDown( widthA );
+    covered.vecMax.y -= section.sampleHeightDown( heightA );
+    yPlaneE->rescale( *section.yPlaneE, widthA, heightA );
     eim_rescalePlane( *section.uvPlaneE, *uvPlaneE, widthA, heightA );
-    return { sectionA.vecMin.x, sectionA.vecMin.y, sectionA.vecMax.x - section.width() + covered.width(),
-             sectionA.vecMax.y - section.height() + covered.height() };
+    return covered;
+}
+
+void eim_SegmLCByteImage::checkAligned( const char* functionA ) const
+{
+    if( log2SizeRatioE || uvOffsetXE || uvOffsetYE )
+        ert_raiseError( "eim_SegmLCByteImage::%s: uvOffsets and logSizeRatio must be zero\n", functionA );
+}
+
+void eim_SegmLCByteImage::sampleWidthDownBy2( const eim_SegmLCByteImage& srcA, eim_SegmLCByteImage& dstA )
+{
+    srcA.checkAligned( "sampleWidthDownBy2( const eim_SegmLCByteImage&, eim_SegmLCByteImage& )" );
+    dstA.setLayout( 0, 0, 0 );
+    dstA.size( srcA.width() / 2, srcA.height() );
+    eim_averageColumns( *srcA.yPlaneE, dstA.yPlaneE->data() );
+    eim_averageColumns( *srcA.uvPlaneE, dstA.uvPlaneE->data() );
+}
+
+void eim_SegmLCByteImage::sampleHeightDownBy2( const eim_SegmLCByteImage& srcA, eim_SegmLCByteImage& dstA )
+{
+    srcA.checkAligned( "sampleHeightDownBy2( const eim_SegmLCByteImage&, eim_SegmLCByteImage& )" );
+    dstA.setLayout( 0, 0, 0 );
+    dstA.size( srcA.width(), srcA.height() / 2 );
+    eim_averageRows( *srcA.yPlaneE, dstA.yPlaneE->data() );
+    eim_averageRows( *srcA.uvPlaneE, dstA.uvPlaneE->data() );
+}
+
+int32 eim_SegmLCByteImage::sampleWidthDown( int32 widthA )
+{
+    checkAligned( "sampleWidthDown( int32 )" );
+    return eim_halveTo( widthA, width(), [this] { sampleWidthDownBy2( eim_SegmLCByteImage( *this ), *this ); } );
+}
+
+int32 eim_SegmLCByteImage::sampleHeightDown( int32 heightA )
+{
+    checkAligned( "sampleHeightDown( int32 )" );
+    return eim_halveTo( heightA, height(), [this] { sampleHeightDownBy2( eim_SegmLCByteImage( *this ), *this ); } );
 }
 
 template<class Image>

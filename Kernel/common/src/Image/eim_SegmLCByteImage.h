@@ -68,6 +68,14 @@ class eim_SegmLCByteImage : public eim_Image
                                const eim_YuvSampleType& sampleTypeA );
     static void upsampleBy2( const eim_UVByteImage& srcA, eim_UVByteImage& dstA, const eim_YuvSampleType& sampleTypeA );
 
+    // Means of two columns or rows, with an odd last one left out, of an image whose planes are of one size. The first
+    // forms make another image, the others halve this one while it has at least twice as many as wanted, and return how
+    // many were left out.
+    static void sampleWidthDownBy2( const eim_SegmLCByteImage& srcA, eim_SegmLCByteImage& dstA );
+    static void sampleHeightDownBy2( const eim_SegmLCByteImage& srcA, eim_SegmLCByteImage& dstA );
+    int32 sampleWidthDown( int32 widthA );
+    int32 sampleHeightDown( int32 heightA );
+
     void downsampleBy2( const eim_SegmLCByteImage& srcA, const eim_YuvSampleType& sampleTypeA ); // becomes half of it
     void log2SizeRatio( int32 ratioA, const eim_YuvSampleType& sampleTypeA ); // resamples the chrominance
 
@@ -76,6 +84,7 @@ protected:
 
 private:
     bool planesFit() const;
+    void checkAligned( const char* functionA ) const;
     int32 uvWidth() const { return ( width() + uvOffsetXE + ( 1 << log2SizeRatioE ) - 1 ) >> log2SizeRatioE; }
     int32 uvHeight() const { return ( height() + uvOffsetYE + ( 1 << log2SizeRatioE ) - 1 ) >> log2SizeRatioE; }
     void setLayout( int32 log2SizeRatioA, int32 uvOffsetXA, int32 uvOffsetYA );

@@ -1,7 +1,7 @@
 #include "eim_ShortImage.h"
 
+#include "eim_NumberImage.hpp"
 #include "eim_SegmLCByteImage.h"
-#include "eim_TypedImage.hpp"
 
 template class eim_TypedImage<int16>;
 template class eim_NumberImage<int16>;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ebs_Complex.h"
-#include "eim_TypedImage.h"
+#include "eim_NumberImage.h"
 
 // Results are cut to their low 16 bits.
 class eim_ShortImage : public eim_NumberImage<int16>

@@ -6,16 +6,21 @@ static const int32 gap = 4; // between the images when they are painted
 
 eim_StereoImage::eim_StereoImage( eim_ImageType typeA )
     : elementTypeE( typeA > eim_STEREO_IMAGE && typeA < eim_IMAGE_SEQUENCE ? eim_ImageType( typeA - eim_STEREO_IMAGE )
-                                                                           : typeA )
+                                                                           : typeA ),
+      hasTypeE( true )
 {
-    left();
-    right();
 }
 
 eim_StereoImage& eim_StereoImage::operator=( const eim_StereoImage& pairA )
 {
-    if( !leftE && !rightE )
+    if( &pairA == this )
+        return *this;
+    if( !hasTypeE )
+    {
+        free();
         elementTypeE = pairA.elementTypeE;
+        hasTypeE = pairA.hasTypeE;
+    }
     left() = pairA.left();
     right() = pairA.right();
     return *this;
@@ -80,6 +85,7 @@ void eim_StereoImage::fields( ebs_Fields& f )
     leftE.share( ebs_ObjectPtr( left ) );
     rightE.share( ebs_ObjectPtr( right ) );
     elementTypeE = left->type();
+    hasTypeE = true;
 }
 
 eim_ImageType eim_StereoImage::type() const

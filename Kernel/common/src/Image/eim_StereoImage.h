@@ -3,8 +3,8 @@
 #include "ebs_ObjectRef.h"
 #include "eim_Image.h"
 
-// A left and a right image of one type. Sizes are those of the left one. Another pair is converted to the type of this
-// one, which it only gets from that as long as it has no images.
+// A left and a right image of one type. Sizes are those of the left one. A pair gets its type when it is made for one,
+// read or first assigned; others are converted to it from then on.
 class eim_StereoImage : public eim_Image
 {
     K_IDENTITY( eim_StereoImage, eim_Image )
@@ -52,4 +52,5 @@ private:
     mutable ebs_ObjectRef leftE;
     mutable ebs_ObjectRef rightE;
     eim_ImageType elementTypeE = eim_BYTE_IMAGE;
+    bool hasTypeE = false;
 };

@@ -117,21 +117,25 @@ static void stretchRow( const uint16* rowA, uint32 stepA, int32 countA, uint8* o
     }
 }
 
-void eim_resample( const eim_ByteImage& srcA, float factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA,
-                   int32 borderWidthA, int32 borderHeightA, uint8 borderA )
+static uint32 stepOf( double factorA )
 {
-    const uint32 step = std::max( ebs_toUInt32( factorA * 65536 ), 1u );
-    const int32 width = resampledSize( srcA.width(), step ), height = resampledSize( srcA.height(), step );
-    const int32 fullWidth = width + 2 * borderWidthA;
-    dstA.size( fullWidth, height + 2 * borderHeightA );
+    return std::max( ebs_toUInt32( factorA * 65536 ), 1u );
+}
+
+// So many positions from the first pixel on, within a border.
+static void resample( const eim_ByteImage& srcA, uint32 stepA, int32 widthA, int32 heightA, eim_ByteImage& dstA,
+                      ebs_ShortArr& rowBufA, int32 borderWidthA, int32 borderHeightA, uint8 borderA )
+{
+    const int32 fullWidth = widthA + 2 * borderWidthA;
+    dstA.size( fullWidth, heightA + 2 * borderHeightA );
     std::fill_n( dstA.begin(), int64( fullWidth ) * borderHeightA, borderA );
     std::fill( dstA.end() - int64( fullWidth ) * borderHeightA, dstA.end(), borderA );
 
     rowBufA.size( srcA.width() + 1 ); // the last pixel repeats
     uint16* const row = reinterpret_cast<uint16*>( rowBufA.data() );
-    for( int32 y = 0; y < height; ++y )
+    for( int32 y = 0; y < heightA; ++y )
     {
-        const uint64 position = uint64( y ) * step;
+        const uint64 position = uint64( y ) * stepA;
         const int32 upper = int32( position >> 16 ), lower = std::min( upper + 1, srcA.height() - 1 );
         blendRows( srcA.row( upper ), srcA.row( lower ), int32( position & 0xFFFF ), srcA.width(), row );
         if( srcA.width() > 0 )
@@ -139,28 +143,38 @@ void eim_resample( const eim_ByteImage& srcA, float factorA, eim_ByteImage& dstA
 
         uint8* const out = dstA.row( borderHeightA + y );
         std::fill_n( out, borderWidthA, borderA );
-        stretchRow( row, step, width, out + borderWidthA );
-        std::fill_n( out + borderWidthA + width, borderWidthA, borderA );
+        stretchRow( row, stepA, widthA, out + borderWidthA );
+        std::fill_n( out + borderWidthA + widthA, borderWidthA, borderA );
     }
 }
 
-template<bool withSquares>
-static void integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA, eim_IntImage* squaresA )
+void eim_resample( const eim_ByteImage& srcA, double factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA,
+                   int32 borderWidthA, int32 borderHeightA, uint8 borderA )
 {
-    const int32 width = imageA.width(), height = imageA.height();
-    for( eim_IntImage* table : { &sumsA, squaresA } )
-        if( table )
-        {
-            table->size( width + 1, height + 1 );
-            std::fill_n( table->begin(), width + 1, 0 );
-        }
-    for( int32 y = 0; y < height; ++y )
+    const uint32 step = stepOf( factorA );
+    resample( srcA, step, resampledSize( srcA.width(), step ), resampledSize( srcA.height(), step ), dstA, rowBufA,
+              borderWidthA, borderHeightA, borderA );
+}
+
+void eim_resampleWhole( const eim_ByteImage& srcA, double factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA )
+{
+    const uint32 step = stepOf( factorA );
+    const auto size = [step]( int32 sizeA ) { return int32( ( uint64( sizeA ) << 16 ) / step ); };
+    resample( srcA, step, size( srcA.width() ), size( srcA.height() ), dstA, rowBufA, 0, 0, 0 );
+}
+
+template<bool withSquares>
+static void integrateRows( const eim_ByteImage& imageA, int32 firstA, int32 countA, eim_IntImage& sumsA,
+                           eim_IntImage* squaresA, int32 aboveA )
+{
+    const int32 width = imageA.width();
+    for( int32 y = 0; y < countA; ++y )
     {
-        const uint8* const in = imageA.row( y );
-        const int32* const above = sumsA.row( y );
-        int32* const out = sumsA.row( y + 1 );
-        const int32* const squaresAbove = withSquares ? squaresA->row( y ) : nullptr;
-        int32* const squaresOut = withSquares ? squaresA->row( y + 1 ) : nullptr;
+        const uint8* const in = imageA.row( firstA + y );
+        const int32* const above = sumsA.row( aboveA + y );
+        int32* const out = sumsA.row( aboveA + y + 1 );
+        const int32* const squaresAbove = withSquares ? squaresA->row( aboveA + y ) : nullptr;
+        int32* const squaresOut = withSquares ? squaresA->row( aboveA + y + 1 ) : nullptr;
         int32 sum = 0, squares = 0;
         out[0] = 0;
         if( withSquares )
@@ -178,12 +192,27 @@ static void integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA, eim_Int
     }
 }
 
+static void startTable( const eim_ByteImage& imageA, eim_IntImage& tableA )
+{
+    tableA.size( imageA.width() + 1, imageA.height() + 1 );
+    std::fill_n( tableA.begin(), tableA.width(), 0 );
+}
+
 void eim_integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA )
 {
-    integrate<false>( imageA, sumsA, nullptr );
+    startTable( imageA, sumsA );
+    integrateRows<false>( imageA, 0, imageA.height(), sumsA, nullptr, 0 );
 }
 
 void eim_integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA, eim_IntImage& squaresA )
 {
-    integrate<true>( imageA, sumsA, &squaresA );
+    startTable( imageA, sumsA );
+    startTable( imageA, squaresA );
+    integrateRows<true>( imageA, 0, imageA.height(), sumsA, &squaresA, 0 );
+}
+
+void eim_integrateRows( const eim_ByteImage& imageA, int32 firstA, int32 countA, eim_IntImage& sumsA,
+                        eim_IntImage& squaresA, int32 aboveA )
+{
+    integrateRows<true>( imageA, firstA, countA, sumsA, &squaresA, aboveA );
 }

@@ -19,10 +19,16 @@ void eim_halve( eim_ByteImage& imageA, int32 xA = 0, int32 yA = 0 );
 
 // Resamples an image at steps of factorA pixels, as far as both neighbours of a position lie within it, and puts a
 // border of one value around the result. Below a factor of 1 the last pixels repeat. The buffer keeps its memory.
-void eim_resample( const eim_ByteImage& srcA, float factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA,
+void eim_resample( const eim_ByteImage& srcA, double factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA,
                    int32 borderWidthA = 0, int32 borderHeightA = 0, uint8 borderA = 0 );
+// The same up to positions that lie on the last column and row, so that a factor of 1 gives a copy.
+void eim_resampleWhole( const eim_ByteImage& srcA, double factorA, eim_ByteImage& dstA, ebs_ShortArr& rowBufA );
 
 // Sums over all pixels above and to the left of a position, and sums of their squares: one row and one column more than
 // the image has, which are 0. Sums wrap around; the sum of a rectangle, taken from its corners, is right if it fits.
 void eim_integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA );
 void eim_integrate( const eim_ByteImage& imageA, eim_IntImage& sumsA, eim_IntImage& squaresA );
+// Goes on with so many rows of the image, from firstA on, below a row of both tables that has the sums up to there. So
+// tables can hold a part of a large image, which moves down.
+void eim_integrateRows( const eim_ByteImage& imageA, int32 firstA, int32 countA, eim_IntImage& sumsA,
+                        eim_IntImage& squaresA, int32 aboveA );

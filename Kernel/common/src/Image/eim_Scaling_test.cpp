@@ -55,6 +55,11 @@ TEST( eim_Scaling, ResamplesWithinTheImage )
         for( const int32 index : { 0, image.width() * 2 + 2, image.size() - image.width() * 2 - 1, image.size() - 1 } )
             EXPECT_EQ( image[index], 128 );
     }
+    eim_resampleWhole( source, 1, image, row );
+    EXPECT_TRUE( image == source );
+    eim_resampleWhole( source, 1.5, image, row );
+    EXPECT_EQ( image.width() * 100 + image.height(), 2620 );
+    EXPECT_EQ( image[26 * 18 + 18], source.row( 27 )[27] );
     eim_resample( eim_ByteImage(), 1, image, row );
     EXPECT_EQ( image.size(), 0 );
     eim_resample( eim_ByteImage( 0, 4 ), 1, image, row, 1, 0, 7 ); // of an image without columns the border is left
@@ -67,6 +72,17 @@ TEST( eim_Scaling, SumsUpImages )
     eim_integrate( imageOf<eim_ByteImage>( 2, { 1, 2, 3, 255 } ), sums, squares );
     EXPECT_THAT( sums, ElementsAre( 0, 0, 0, 0, 1, 3, 0, 4, 261 ) );
     EXPECT_THAT( squares, ElementsAre( 0, 0, 0, 0, 1, 5, 0, 10, 65039 ) );
+
+    const eim_ByteImage whole = picture( 20, 9 ); // four rows at a time, of which the last one goes on
+    eim_IntImage part, partSquares;
+    eim_integrate( whole, sums, squares );
+    part.copy( sums, { 0, 3, 21, 8 } );
+    partSquares.copy( squares, { 0, 3, 21, 8 } );
+    std::fill( part.row( 2 ), part.end(), -1 );
+    eim_integrateRows( whole, 4, 3, part, partSquares, 1 );
+    for( int32 y = 0; y < 5; ++y )
+        for( int32 x = 0; x < 21; ++x )
+            EXPECT_EQ( part.row( y )[x], sums.row( y + 3 )[x] ) << x << " " << y;
 
     eim_ByteImage white( 600, 400 ); // its squares don't fit, but those of a part do
     white.fill( 255 );

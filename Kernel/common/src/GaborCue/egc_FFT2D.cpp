@@ -1,6 +1,7 @@
 #include "egc_FFT2D.h"
 
 #include "eim_ByteImage.h"
+#include "eim_Clones.h"
 #include "eim_ComplexImage.h"
 #include "eim_FloatImage.h"
 
@@ -24,37 +25,52 @@ void egc_FFT2D::init( int32 sizeA ) const
     plan.reversed.assign( sizeA, 0 );
     for( int32 i = 1; i < sizeA; ++i )
         plan.reversed[i] = plan.reversed[i / 2] / 2 + ( i % 2 ? sizeA / 2 : 0 );
-    plan.transposed.resize( size_t( sizeA ) * sizeA );
+    plan.rows.resize( size_t( sizeA ) * sizeA );
     plan.size = sizeA;
 }
 
-// Column by column, each of which becomes a row. Done twice, the rows are rows again.
-void egc_FFT2D::transformColumns( const ebs_Complex* sourceA, ebs_Complex* rowsA, bool reverseA ) const
+// One step for all columns: a row of first values and the row of those that belong to them.
+EIM_CLONES static void combine( ebs_Complex* __restrict firstA, ebs_Complex* __restrict secondA, int32 countA,
+                                float cosineA, float sineA )
 {
-    const auto& [size, twiddles, reversed, transposed] = *planE;
-    const int32 half = size / 2;
-    for( int32 column = 0; column < size; ++column )
+    for( int32 i = 0; i < countA; ++i )
     {
-        ebs_Complex* const row = rowsA + int64( column ) * size;
-        for( int32 i = 0; i < size; ++i )
-        {
-            const int32 from = reverseA ? ( i + half ) % size : i; // spectra begin in the middle
-            row[reversed[i]] = sourceA[int64( from ) * size + column];
-        }
-        for( int32 span = 1; span < size; span *= 2 )
-            for( int32 first = 0; first < size; first += 2 * span )
-                for( int32 i = 0; i < span; ++i )
-                {
-                    ebs_Complex &a = row[first + i], &b = row[first + i + span];
-                    const ebs_Complex& twiddle = twiddles[i * ( half / span )];
-                    const float sine = reverseA ? twiddle.im : -twiddle.im;
-                    const ebs_Complex turned( b.re * twiddle.re - b.im * sine, b.re * sine + b.im * twiddle.re );
-                    b = ebs_Complex( a.re - turned.re, a.im - turned.im );
-                    a = ebs_Complex( a.re + turned.re, a.im + turned.im );
-                }
-        if( !reverseA )
-            std::swap_ranges( row, row + half, row + half );
+        const ebs_Complex first = firstA[i], second = secondA[i];
+        const float re = second.re * cosineA - second.im * sineA, im = second.re * sineA + second.im * cosineA;
+        firstA[i].re = first.re + re;
+        firstA[i].im = first.im + im;
+        secondA[i].re = first.re - re;
+        secondA[i].im = first.im - im;
     }
+}
+
+// Each column becomes a row, from shiftA on and around. Goes by blocks, which stay in the cache.
+static void transpose( const ebs_Complex* rowsA, ebs_Complex* imageA, int32 sizeA, int32 shiftA )
+{
+    constexpr int32 block = 8;
+    for( int32 y = 0; y < sizeA; y += block )
+        for( int32 x = 0; x < sizeA; x += block )
+            for( int32 i = x; i < x + block; ++i )
+                for( int32 k = y; k < y + block; ++k )
+                    imageA[i * sizeA + ( ( k + shiftA ) & ( sizeA - 1 ) )] = rowsA[k * sizeA + i];
+}
+
+// Transforms the columns and makes them rows. Done twice, the rows are rows again.
+void egc_FFT2D::transformColumns( ebs_Complex* imageA, bool reverseA ) const
+{
+    auto& [size, twiddles, reversed, rows] = *planE;
+    const int32 half = size / 2; // where spectra begin
+    for( int32 y = 0; y < size; ++y )
+        std::copy_n( imageA + ( reverseA ? y ^ half : y ) * size, size, &rows[reversed[y] * size] );
+    for( int32 span = 1; span < size; span *= 2 )
+        for( int32 y = 0; y < size; y += 2 * span )
+            for( int32 i = 0; i < span; ++i )
+            {
+                const ebs_Complex& twiddle = twiddles[i * ( half / span )];
+                combine( &rows[( y + i ) * size], &rows[( y + i + span ) * size], size, twiddle.re,
+                         reverseA ? twiddle.im : -twiddle.im );
+            }
+    transpose( rows.data(), imageA, size, reverseA ? 0 : half );
 }
 
 static bool isHandled( const eim_Image& imageA )
@@ -74,8 +90,8 @@ void egc_FFT2D::imageTrafo( const eim_Image& inImageA, eim_Image& outImageA, boo
 
     eim_ComplexImage image;
     image = inImageA;
-    transformColumns( image.data(), planE->transposed.data(), reverseA );
-    transformColumns( planE->transposed.data(), image.data(), reverseA );
+    transformColumns( image.data(), reverseA );
+    transformColumns( image.data(), reverseA );
     const float scale = reverseA ? 1 : 1 / ( float( size ) * float( size ) );
     for( ebs_Complex& value : image )
         value = ebs_Complex( value.re * scale, value.im * scale );

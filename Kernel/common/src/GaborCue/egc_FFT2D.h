@@ -24,11 +24,11 @@ private:
         int32 size = 0;
         std::vector<ebs_Complex> twiddles; // exp( i * pi * k / half the size )
         std::vector<int32> reversed;       // the index with its bits in reverse order
-        std::vector<ebs_Complex> transposed;
+        std::vector<ebs_Complex> rows;     // room for an image
     };
     void imageTrafo( const eim_Image& inImageA, eim_Image& outImageA, bool reverseA ) const;
     void init( int32 sizeA ) const;
-    void transformColumns( const ebs_Complex* sourceA, ebs_Complex* rowsA, bool reverseA ) const;
+    void transformColumns( ebs_Complex* imageA, bool reverseA ) const;
 
     ebs_Cache<Plan> planE;
 };

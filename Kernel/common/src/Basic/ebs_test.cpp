@@ -173,6 +173,7 @@ TEST( ebs_Number, HasTheFunctionsOfTheDetectors )
     EXPECT_EQ( fastFermi( 0 ), 0.5f );
     EXPECT_EQ( fastFermi( -10.5f ), 0.00001f );
     EXPECT_EQ( fastFermi( 1e9f ), 0.99999f );
+    EXPECT_EQ( fastFermi( NAN ), 0.00001f );
     EXPECT_NEAR( fastFermi( 9.9f ), 0.999925 + 0.4 * 5.88894e-05, 1e-6 );
     for( float x = -9.9f; x < 10; x += 0.37f )
         EXPECT_NEAR( fastFermi( x ), 1 / ( 1 + std::exp( -x ) ), 0.003 ) << x;

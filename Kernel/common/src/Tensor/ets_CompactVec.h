@@ -2,7 +2,7 @@
 
 #include "ebs_IntArr.h"
 #include "ebs_ObjectArr.h"
-#include "ebs_ShortArr.h"
+#include "ets_Codes.h"
 #include "ets_FloatVec.h"
 #include "ets_VectorMap.h"
 
@@ -28,8 +28,7 @@ protected:
     bool convert( const ebs_Object& objectA );
 
 private:
-    static constexpr int32 blockSize = 256;
-    int32 decode( int32 firstA, int16* valuesA ) const;
+    ets_Codes codes() const { return { dataArrE.data(), sizeE, bitsE }; }
 
     int32 sizeE = 0;
     int32 bitsE = 8;

@@ -1,6 +1,7 @@
 #include "evc_Words.h"
 
 #include "ebs_Fields.h"
+#include "evc_CompactCue.h"
 #include "evc_CueArr.h"
 
 #include <numeric>
@@ -50,13 +51,15 @@ float evc_sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 
         evc_refuseWords( function );
 
     const ebs_DepthGuard depth;
-    const auto isArr = []( const evc_Words& cueA ) { return cueA[1] == evc_CueArr::record().id(); };
+    const auto isOf = []( const evc_Words& cueA, const ebs_ClassId& cidA ) { return cueA[1] == cidA.id(); };
     const auto sim = []( const evc_Words& cue1A, const evc_Words& cue2A )
     { return evc_sim( cue1A.data, cue1A.size, cue2A.data, cue2A.size ); };
-    if( isArr( cue1 ) )
+    if( isOf( cue1, evc_CueArr::record() ) )
         return evc_bestMember( cue1, function, [&]( const evc_Words& memberA ) { return sim( memberA, cue2 ); } );
-    if( isArr( cue2 ) )
+    if( isOf( cue1, evc_CompactCue::record() ) && isOf( cue2, evc_CueArr::record() ) )
         return evc_bestMember( cue2, function, [&]( const evc_Words& memberA ) { return sim( cue1, memberA ); } );
+    if( isOf( cue1, evc_CompactCue::record() ) && isOf( cue2, evc_CompactCue::record() ) )
+        return evc_CompactCue::sim( cue1.data, cue1.size, cue2.data, cue2.size, evc_SM_STD_FERMI_SIM );
     ert_raiseError( "%s:\nCannot compare cues (unsupported format)\nPlease check if you loaded the correct relator "
                     "module for this cue type\n",
                     function );

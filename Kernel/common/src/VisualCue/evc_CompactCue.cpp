@@ -69,7 +69,7 @@ void evc_CompactCue::fields( ebs_Fields& f )
              "a compact cue has up to 4096 codes of 2 to 16 bits" );
     const int32 wordCount = ets_Codes::wordCount( sizeE, bitsE );
     const bool isEmpty = sizeE == 0 && dataArrE.size() == 0;
-    const bool isWhole = dataArrE.size() == wordCount || dataArrE.size() == wordCount + 1; // templates fill 32 bits
+    const bool isWhole = dataArrE.size() == wordCount || dataArrE.size() == wordCount + wordCount % 2; // in templates
     f.check( isEmpty || isWhole, "the codes of a compact cue are incomplete" );
 }
 
@@ -114,7 +114,8 @@ int32 evc_CompactCue::exportArr( uint32* arrA, int32 arrSizeA ) const
                                         uint32( bitsE ),
                                         0 };
     std::fill( std::copy( std::begin( header ), std::end( header ), arrA ), arrA + size, 0 );
-    std::memcpy( arrA + headerSize, dataArrE.data(), size_t( dataArrE.size() ) * sizeof( int16 ) );
+    if( dataArrE.size() > 0 )
+        std::memcpy( arrA + headerSize, dataArrE.data(), size_t( dataArrE.size() ) * sizeof( int16 ) );
     arrA[9] = evc_sumWord( arrA, size );
     return size;
 }

@@ -1,5 +1,6 @@
 #include "evc_Cue.h"
 
+#include "ebs_ObjectCollection.h"
 #include "evc_Relator.h"
 
 void evc_Cue::score( float )
@@ -61,4 +62,13 @@ evc_CuePtr& evc_CuePtr::create( const ebs_ClassId& classIdA )
     ebs_ObjectPtr object;
     *this = ebs_as<evc_Cue>( static_cast<ebs_Object*>( object.create( classIdA ) ) );
     return *this;
+}
+
+const evc_Cue& evc_cueAt( const ebs_ObjectCollection& cueArrA, int32 positionA )
+{
+    const ebs_Object* const object = cueArrA.at( positionA );
+    if( const auto* const cue = ebs_as<evc_Cue>( object ) )
+        return *cue;
+    ert_raiseError( "evc_Cue: place %i of the collection holds '%s' and no cue", positionA,
+                    object ? object->classId().name() : "ebs_NoClass" );
 }

@@ -2,6 +2,7 @@
 
 #include "ebs_Object.h"
 
+class ebs_ObjectCollection;
 class ets_FloatVec;
 struct ets_Float2DVec;
 class evc_Relator;
@@ -35,3 +36,6 @@ public:
     using ert_TmplPtr<evc_Cue>::operator=;
     evc_CuePtr& create( const ebs_ClassId& classIdA );
 };
+
+// What stands in that place of a collection, which must be a cue.
+const evc_Cue& evc_cueAt( const ebs_ObjectCollection& cueArrA, int32 positionA );

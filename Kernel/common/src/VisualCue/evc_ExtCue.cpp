@@ -49,7 +49,7 @@ uint32 evc_ExtRelator::imageStamp( const evc_Cue& cueA ) const
     if( !simRelator )
         return 0;
     const uint32* const words = templateOf( cueA, "uint32 evc_ExtRelator::imageStamp( const evc_Cue& cueA ) const" );
-    return simRelator->imageStamp( words, int32( words[0] >> 2 ) );
+    return simRelator->imageStamp( words, evc_Words::whole( words ).size );
 }
 
 uint32 evc_ExtRelator::imageStamp( const uint32* arr1A, int32 arr1SizeA ) const

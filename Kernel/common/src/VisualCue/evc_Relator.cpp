@@ -13,6 +13,11 @@ float evc_Relator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2
     return evc_sim( arr1A, arr1SizeA, arr2A, arr2SizeA );
 }
 
+float evc_Relator::sim( const uint32* arr1A, const uint32* arr2A ) const
+{
+    return sim( arr1A, evc_Words::whole( arr1A ).size, arr2A, evc_Words::whole( arr2A ).size );
+}
+
 uint32 evc_Relator::imageStamp( const uint32*, int32 ) const
 {
     return 0;

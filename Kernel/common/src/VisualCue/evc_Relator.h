@@ -26,10 +26,7 @@ class evc_Relator : public ebs_Object
         return cue1A.disp( cue2A, vecA );
     }
     virtual float sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 arr2SizeA ) const;
-    float sim( const uint32* arr1A, const uint32* arr2A ) const // whole ones
-    {
-        return sim( arr1A, int32( arr1A[0] >> 2 ), arr2A, int32( arr2A[0] >> 2 ) );
-    }
+    float sim( const uint32* arr1A, const uint32* arr2A ) const; // whole ones
     virtual void vec( const evc_Cue& cue1A, const evc_Cue& cue2A, ets_FloatVec& vecA ) const
     {
         cue1A.vec( cue2A, vecA );

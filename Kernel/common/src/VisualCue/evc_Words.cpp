@@ -6,23 +6,24 @@
 
 #include <numeric>
 
-// Those of the Gabor cues count words, all others bytes.
-static int64 toldSize( const uint32* templateA )
-{
-    constexpr uint32 gaborLibrary = 22;
-    return templateA[1] >> 12 == gaborLibrary ? templateA[0] : templateA[0] >> 2;
-}
-
 uint32 evc_Words::sum() const
 {
     return std::accumulate( data, data + size, 0u );
 }
 
+// The first word of the Gabor cues counts words, that of all others bytes.
+evc_Words evc_Words::whole( const uint32* templateA )
+{
+    constexpr uint32 leastSize = 8, gaborLibrary = 22;
+    if( templateA[0] < leastSize )
+        return {};
+    return { templateA, int32( templateA[1] >> 12 == gaborLibrary ? templateA[0] : templateA[0] >> 2 ) };
+}
+
 evc_Words evc_Words::own() const
 {
-    constexpr int32 leastSize = 2;
-    const int64 told = size < leastSize ? 0 : toldSize( data );
-    return told < leastSize || told > size ? evc_Words() : evc_Words{ data, int32( told ) };
+    const evc_Words told = size < 2 ? evc_Words() : whole( data );
+    return told.size < 0 || told.size > size ? evc_Words() : told;
 }
 
 uint32 evc_sumWord( const uint32* templateA, int32 sizeA )
@@ -67,5 +68,5 @@ float evc_sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 
 
 float evc_sim( const uint32* arr1A, const uint32* arr2A )
 {
-    return evc_sim( arr1A, int32( arr1A[0] >> 2 ), arr2A, int32( arr2A[0] >> 2 ) );
+    return evc_sim( arr1A, evc_Words::whole( arr1A ).size, arr2A, evc_Words::whole( arr2A ).size );
 }

@@ -11,7 +11,8 @@ struct evc_Words
 
     uint32 operator[]( int32 indexA ) const { return data[indexA]; }
     evc_Words from( int32 firstA ) const { return { data + firstA, size - firstA }; }
-    uint32 sum() const; // that of a template with a checksum has all bits set
+    static evc_Words whole( const uint32* templateA ); // of whose size nothing else is known
+    uint32 sum() const;                                // that of a template with a checksum has all bits set
 
     // The template that begins here, without what lies behind it. Empty when its end is missing.
     evc_Words own() const;

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "ebs_testing.h"
+#include "evc_CompactCue.h"
+#include "evc_Words.h"
+
+#include <vector>
+
+// What tests of cues share.
+namespace evc_testing
+{
+
+using Words = std::vector<uint32>;
+
+inline evc_FloatCue floatCue( std::initializer_list<float> valuesA )
+{
+    evc_FloatCue cue;
+    cue.floatVec = ebs_testing::arrOf<ets_FloatVec>( valuesA );
+    return cue;
+}
+
+inline evc_CompactCue compactCue( std::initializer_list<float> valuesA, int32 bitsA = 8 )
+{
+    evc_CompactCue cue;
+    cue.create( floatCue( valuesA ), bitsA );
+    return cue;
+}
+
+inline Words exported( const evc_Cue& cueA )
+{
+    Words words( size_t( cueA.exportSize() ) );
+    EXPECT_EQ( cueA.exportArr( words.data(), int32( words.size() ) ), cueA.exportSize() );
+    return words;
+}
+
+// Hands out the template cut off at each word, and with each word changed in several ways, also such that the last word
+// saves the checksum. A reader may refuse them or take them for another cue; that it stays within them is for the
+// sanitizer to see.
+template<class Reader>
+void eachDamaged( const Words& wordsA, const Reader& readerA )
+{
+    for( size_t size = 0; size < wordsA.size(); ++size )
+        readerA( Words( wordsA.begin(), wordsA.begin() + std::ptrdiff_t( size ) ) );
+    for( size_t i = 0; i < wordsA.size(); ++i )
+        for( const uint32 value : { 0u, 1u, 17u, 0x7fffffffu, 0x80000000u, ~0u, wordsA[i] - 4, wordsA[i] + 4,
+                                    wordsA[i] + 1, wordsA[i] << 1, wordsA[i] ^ 0x40000000 } )
+        {
+            Words words = wordsA;
+            words[i] = value;
+            readerA( words );
+            words.back() -= value - wordsA[i];
+            readerA( words );
+        }
+}
+
+} // namespace evc_testing

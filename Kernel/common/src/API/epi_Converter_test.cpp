@@ -12,6 +12,8 @@
 #include "epi_ImageCnv.h"
 #include "epi_lib.h"
 #include "epi_PosCorCnv.h"
+#include "epi_SpcGrpCnv.h"
+#include "epi_StatusCnv.h"
 
 #include <gmock/gmock.h>
 
@@ -359,4 +361,61 @@ TEST_F( epi_ConverterTest, ChannelCopiesRecordsUnlessToldOtherwise )
         EXPECT_EQ( &queued.object( epi_MAIN_BYTE_IMAGE ) == &carrier.object( epi_MAIN_BYTE_IMAGE ),
                    suppressCopy == std::string( "true" ) );
     }
+}
+
+TEST_F( epi_ConverterTest, ChangesTheFlagsOfTheCarrier )
+{
+    constexpr uint32 approved = 1u << 31, numbering = 1u << 24, other = 2;
+    const struct
+    {
+        const char *statusAnd, *statusXor;
+        uint32 status;
+    } rows[] = { { "0XFFFFFFFF", "0X0", approved | numbering | other },
+                 { "0X7FFFFFFF", "0X0", numbering | other },
+                 { "0X0", "0X80000000", approved | numbering } };
+    for( const auto& row : rows )
+    {
+        carrier.status( approved | numbering | other );
+        auto module = configured<epi_StatusCnv>( { { "AND = ", row.statusAnd }, { "XOR = ", row.statusXor } } );
+        epi_CommonDCR result, stored;
+        carrier >> module >> result;
+        EXPECT_EQ( result.status(), row.status );
+        read( stored, written( result, esm_IO_BINARY ) );
+        EXPECT_TRUE( stored.contains( epi_MAIN_IMAGE_INFO ) );
+    }
+}
+
+TEST_F( epi_ConverterTest, TurnsLandmarksIntoThoseOfAnotherLayout )
+{
+    // A face of width 2 whose mouth lies below the eyes, and the same with a nose in place of the mouth.
+    const egp_SpatialGraph from = graphAt( { { 0, 0, 0 }, { 2, 0, 0 }, { 1, 2, 0 } } );
+    const egp_SpatialGraph model =
+        egp_testing::graphOf( { { 10, { 0, 0, 0 } }, { 11, { 2, 0, 0 } }, { 12, { 1, 1, 0 } } } );
+    egp_SpatialGraph seen = graphAt( { { 100, 50, 0 }, { 120, 50, 0 }, { 110, 70, 0 } } );
+    seen.principalMat = { 0, -1, 0, 1, 0, 0, 0, 0, 1 };
+    carrier.set( epi_MAIN_SPATIAL_GRAPH, seen );
+
+    epi_SpcGrpCnv module;
+    read( module, "epi_SpcGrpCnv epi_Module version = 2.01 module id = 0 process approved only = 0 epi_SpcGrpCnv "
+                  "version = 2.00 in spatial graph id = epi_MAIN_SPATIAL_GRAPH out spatial graph id = "
+                  "epi_MAIN_SPATIAL_GRAPH out image info id = epi_MAIN_IMAGE_INFO input reference graph data: " +
+                      written( from ) + " output graph data: " + written( model ) );
+    EXPECT_THAT( written( module ), HasSubstr( "2.01\n" ) );
+    epi_CommonDCR result;
+    carrier >> module >> result;
+    const auto& graph = result.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
+    ASSERT_EQ( graph.nodeCount(), 3 );
+    EXPECT_EQ( graph.node( 2 ).id, 12 );
+    EXPECT_NEAR( graph.node( 2 ).position.x, 110, 1e-3 );
+    EXPECT_NEAR( graph.node( 2 ).position.y, 60, 1e-3 );
+    EXPECT_EQ( graph.principalMat.at[1][0], 1 );
+    const auto& info = result.record<eim_ImageInfo>( epi_MAIN_IMAGE_INFO );
+    EXPECT_TRUE( isNear( info.boundingBox, { 100, 50, 120, 60 } ) );
+    EXPECT_EQ( info.boundingPolygon.size(), 3 );
+
+    carrier.remove( epi_MAIN_IMAGE_INFO );
+    carrier >> module >> result;
+    EXPECT_FALSE( result.contains( epi_MAIN_IMAGE_INFO ) );
+    epi_SpcGrpCnv empty;
+    EXPECT_THAT( raised( [&] { carrier >> empty; } ), HasSubstr( "no input reference graph" ) );
 }

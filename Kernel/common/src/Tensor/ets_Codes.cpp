@@ -26,8 +26,17 @@ float ets_Codes::pack( const ets_FloatVec& vecA, int32 bitsA, ebs_ShortArr& word
 
 // Sixteen codes fill as many words as a code has bits. At the top of 16 bits they keep their signs.
 template<int32 bits>
-void ets_Codes::decodeSixteens( const Word* wordsA, int32 countA, int16* valuesA )
+void ets_Codes::decodeSixteens( const Word* __restrict wordsA, int32 countA, int16* __restrict valuesA )
 {
+    if constexpr( bits == 2 || bits == 4 || bits == 8 ) // none lies across two words: this becomes vector code
+    {
+        constexpr int32 perWord = 16 / bits;
+        constexpr uint16 mask = uint16( 0xffff << ( 16 - bits ) );
+        for( const Word* const end = wordsA + countA * bits; wordsA != end; ++wordsA, valuesA += perWord )
+            for( int32 i = 0; i < perWord; ++i )
+                valuesA[i] = int16( uint16( *wordsA << ( 16 - bits - i * bits ) ) & mask );
+        return;
+    }
     for( int32 group = 0; group < countA; ++group, wordsA += bits, valuesA += 16 )
         for( int32 i = 0; i < 16; ++i )
         {

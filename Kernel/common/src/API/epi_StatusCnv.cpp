@@ -16,5 +16,5 @@ void epi_StatusCnv::fields( ebs_Fields& f )
 void epi_StatusCnv::inProcess() const
 {
     dcr().status( ( dcr().status() & statusAndE ) ^ statusXorE );
-    dcr().markCurrentNumbering(); // which no module can change
+    dcr().markCurrentNumbering(); // the records keep their ids
 }

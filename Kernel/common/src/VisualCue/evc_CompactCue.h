@@ -7,7 +7,7 @@
 class ebs_Names;
 
 // What the product of two cues becomes.
-enum evc_SimMapType
+enum evc_SimMapType : int32
 {
     evc_SM_RAW_SIM,       // 0 to 1 for -1 to 1
     evc_SM_STD_FERMI_SIM, // by their evc_Fermi

@@ -20,13 +20,6 @@ static evc_FloatCue wave( int32 sizeA, float stepA )
     return cue;
 }
 
-static evc_CompactCue compact( const evc_FloatCue& cueA, int32 bitsA )
-{
-    evc_CompactCue cue;
-    cue.create( cueA, bitsA );
-    return cue;
-}
-
 static float sim( const Words& words1A, const Words& words2A, evc_SimMapType typeA = evc_SM_STD_FERMI_SIM )
 {
     return evc_CompactCue::sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ),
@@ -38,7 +31,7 @@ TEST_F( evc_CompactCueTest, BecomesATemplate )
     evc_FloatCue cue = floatCue( { 1, -0.5f, 0.25f } );
     cue.formatId( 7 );
     cue.fermi = { -0.25f, 4.5f };
-    const Words words = exported( compact( cue, 8 ) );
+    const Words words = exported( compactCue( cue, 8 ) );
     constexpr uint32 invNorm = 132104; // 2^32 / ( 127 * 256 )
     const uint32 sum = 44 + 0x15010 + 7 - 0x4000 + 0x48000 + invNorm + 3 + 8 + 0x0020c07f;
     EXPECT_THAT( words, ElementsAre( 44, 0x15010, 0, 7, uint32( -0x4000 ), 0x48000, invNorm, 3, 8, ~sum, 0x0020c07f ) );
@@ -49,14 +42,14 @@ TEST_F( evc_CompactCueTest, BecomesATemplate )
                      [&]
                      {
                          Words small( 10 );
-                         compact( cue, 8 ).exportArr( small.data(), 10 );
+                         compactCue( cue, 8 ).exportArr( small.data(), 10 );
                      } ),
                  HasSubstr( "buffer too small" ) );
 
     // The largest numbers stand for what does not fit.
     cue.floatVec = arrOf<ets_FloatVec>( { 1e9f } );
     cue.fermi.factor = 1e9f;
-    const Words large = exported( compact( cue, 8 ) );
+    const Words large = exported( compactCue( cue, 8 ) );
     EXPECT_EQ( large[5], 0x7fffffffu );
     EXPECT_EQ( large[6], 0xffffffffu );
 }
@@ -66,7 +59,7 @@ TEST_F( evc_CompactCueTest, ComesBackFromItsTemplate )
     for( const int32 size : { 1, 2, 3, 16 } )
         for( const int32 bits : { 2, 5, 8, 16 } )
         {
-            const Words words = exported( compact( wave( size, 0.7f ), bits ) );
+            const Words words = exported( compactCue( wave( size, 0.7f ), bits ) );
             evc_CompactCue cue;
             EXPECT_EQ( cue.importArr( words.data(), int32( words.size() ) ), int32( words.size() ) );
             EXPECT_EQ( exported( cue ), words );
@@ -117,7 +110,7 @@ TEST_F( evc_CompactCueTest, ApproximatesTheProductOfTheVectors )
         product += double( first.floatVec[i] ) * second.floatVec[i];
     for( const int32 bits : { 6, 8, 12, 16 } )
     {
-        const evc_CompactCue cue1 = compact( first, bits ), cue2 = compact( second, 8 );
+        const evc_CompactCue cue1 = compactCue( first, bits ), cue2 = compactCue( second, 8 );
         EXPECT_NEAR( cue1.rawSim( cue2 ), product, 0.02 ) << bits;
         EXPECT_NEAR( cue1.rawSim( cue1 ), 1, 0.02 ) << bits;
         EXPECT_NEAR( cue1.sim( cue2 ), fastFermi( 20 * cue1.rawSim( cue2 ) ), 1e-6 ) << bits;
@@ -126,11 +119,11 @@ TEST_F( evc_CompactCueTest, ApproximatesTheProductOfTheVectors )
 
     // Halves are rounded up, and the widths may differ.
     const uint16 ones[] = { 0x0101, 0 }, wide[] = { 8, uint16( -8 ), 0 };
-    EXPECT_EQ( evc_CompactCue::rawCorrl( ones, 2, 8, wide, 2, 16 ), 1 + 0 );
+    EXPECT_EQ( evc_CompactCue::rawCorrl( ones, 2, 8, wide, 2, 16 ), 1 );
     EXPECT_THAT( raised( [&] { evc_CompactCue::rawCorrl( ones, 2, 8, wide, 1, 16 ); } ),
                  HasSubstr( "different sizes" ) );
     EXPECT_THAT( raised( [] { compactCue( { 1 }, 17 ); } ), HasSubstr( "not supported" ) );
-    EXPECT_THAT( raised( [] { compact( wave( 4097, 1 ), 8 ); } ), HasSubstr( "cueA is too large" ) );
+    EXPECT_THAT( raised( [] { compactCue( wave( 4097, 1 ), 8 ); } ), HasSubstr( "cueA is too large" ) );
     EXPECT_EQ( compactCue( { 0, 0 } ).rawSim( compactCue( { 1, 2 } ) ), 0 );
 }
 
@@ -138,9 +131,9 @@ TEST_F( evc_CompactCueTest, MapsProductsToSimilarities )
 {
     evc_FloatCue cue = floatCue( { 1, 0.5f } );
     cue.fermi = { 1, 2 };
-    const evc_CompactCue first = compact( cue, 16 );
+    const evc_CompactCue first = compactCue( cue, 16 );
     cue.fermi = { 0.5f, 4 };
-    const evc_CompactCue second = compact( cue, 16 );
+    const evc_CompactCue second = compactCue( cue, 16 );
     const float fermi = fastFermi( ( 1.25f - 0.75f ) * 3 );
     const struct
     {
@@ -162,10 +155,10 @@ TEST_F( evc_CompactCueTest, MapsProductsToSimilarities )
     EXPECT_EQ( relator.evc_Relator::sim( exported( first ).data(), exported( second ).data() ), 1 );
 
     cue.fermi.factor = NAN;
-    EXPECT_LT( compact( cue, 8 ).sim( first ), 1e-4 ) << "no number is no match";
+    EXPECT_LT( compactCue( cue, 8 ).sim( first ), 1e-4 ) << "no number is no match";
     cue.formatId( 5 );
-    EXPECT_THAT( raised( [&] { first.sim( compact( cue, 8 ) ); } ), HasSubstr( "Cues have incompatible formats" ) );
-    EXPECT_THAT( raised( [&] { sim( exported( first ), exported( compact( cue, 8 ) ) ); } ),
+    EXPECT_THAT( raised( [&] { first.sim( compactCue( cue, 8 ) ); } ), HasSubstr( "Cues have incompatible formats" ) );
+    EXPECT_THAT( raised( [&] { sim( exported( first ), exported( compactCue( cue, 8 ) ) ); } ),
                  HasSubstr( "Cues are not comparable" ) );
     EXPECT_THAT( raised( [&] { relator.sim( cue, first ); } ), HasSubstr( "cannot compare with evc_FloatCue" ) );
 }

@@ -19,11 +19,15 @@ inline evc_FloatCue floatCue( std::initializer_list<float> valuesA )
     return cue;
 }
 
-inline evc_CompactCue compactCue( std::initializer_list<float> valuesA, int32 bitsA = 8 )
+inline evc_CompactCue compactCue( const evc_FloatCue& cueA, int32 bitsA = 8 )
 {
     evc_CompactCue cue;
-    cue.create( floatCue( valuesA ), bitsA );
+    cue.create( cueA, bitsA );
     return cue;
+}
+inline evc_CompactCue compactCue( std::initializer_list<float> valuesA, int32 bitsA = 8 )
+{
+    return compactCue( floatCue( valuesA ), bitsA );
 }
 
 inline Words exported( const evc_Cue& cueA )

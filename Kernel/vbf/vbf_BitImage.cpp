@@ -48,6 +48,7 @@ void vbf_BitImage::create( const eim_ByteImage& imageA, int32 borderWidthA, int3
 
     wordsE.size( imageA.width(), ( imageA.height() + 31 ) / 32 );
     wordsE.fill( 0 );
+    rowYE = -1;
     const auto squares = [this]( int32 yA, int32 marginA, int32 sideA )
     {
         const auto row = [&]( int32 rowA ) { return reinterpret_cast<const uint32*>( sumsE.row( rowA ) ) + marginA; };
@@ -59,6 +60,16 @@ void vbf_BitImage::create( const eim_ByteImage& imageA, int32 borderWidthA, int3
         setBits( squares( y, outer - inner, boxSide( inner ) ), squares( y, 0, boxSide( outer ) ), bitRow % 32, width,
                  reinterpret_cast<uint32*>( wordsE.row( bitRow / 32 ) ) + borderWidthA );
     }
+}
+
+void vbf_BitImage::createRow( const vde_PatchWalk& walkA )
+{
+    const ets_IntRect& region = walkA.region();
+    rowE.assign( size_t( region.width() + walkA.patchWidth() ), 0 ); // a region may be narrower than a patch
+    rowYE = walkA.place().y;
+    rowStartE = region.vecMin.x;
+    rowEndE = region.vecMax.x;
+    columnWords( rowStartE, rowYE, region.width(), rowE.data() );
 }
 
 void vbf_BitImage::columnWords( int32 xA, int32 yA, int32 countA, uint32* wordsA ) const

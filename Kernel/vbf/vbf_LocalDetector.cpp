@@ -165,7 +165,8 @@ void vbf_AdvancedLocalScanDetector::findBest( const Levels& levelsA ) const
                 scanner.setRegion( search.region( i ) );
                 for( int32 place = 0; place < scanner.places(); ++place )
                 {
-                    const float activity = level.features[size_t( i )]->activity( scanner.patch( place ) );
+                    scanner.goToIndex( place );
+                    const float activity = level.features[size_t( i )]->activity( scanner.patch() );
                     if( activity > search.activities[i] )
                     {
                         search.activities[i] = activity;
@@ -197,7 +198,10 @@ void vbf_AdvancedLocalScanDetector::sequentialScan( const Levels& levelsA ) cons
             if( scanner.places() == 0 )
                 continue;
             const auto activity = [&]( int32 placeA )
-            { return level.features[i]->activity( scanner.patch( placeA ) ); };
+            {
+                scanner.goToIndex( placeA );
+                return level.features[i]->activity( scanner.patch() );
+            };
             vbf_LocalScanInfo& info = infos[i];
             if( number == 0 )
             {

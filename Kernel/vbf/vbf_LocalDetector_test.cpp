@@ -64,6 +64,13 @@ TEST_F( vbf_LocalDetectorTest, ScansAllPhases )
         scanner.setRegion( region );
         ASSERT_EQ( scanner.places(), 3 ) << "one column";
         EXPECT_EQ( scanner.position( 2 ), last[phase] );
+        EXPECT_TRUE( scanner.next() && scanner.next() );
+        EXPECT_FALSE( scanner.next() );
+        const std::vector<uint32> patch( scanner.patch(), scanner.patch() + 8 );
+        scanner.goTo( 10, 15 );
+        scanner.goToIndex( 2 );
+        EXPECT_TRUE( std::equal( patch.begin(), patch.end(), scanner.patch() ) );
+        EXPECT_NE( raised( [&] { scanner.goTo( 10, 18 ); } ).find( "yA out of range" ), std::string::npos );
         EXPECT_EQ( scanner.nextPhase(), phase < 3 );
     }
     scanner.setRegion( { 20, 30, 34, 60 } );

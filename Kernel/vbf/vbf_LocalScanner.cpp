@@ -64,7 +64,7 @@ void vbf_LocalScanner::createBitImage() const
 void vbf_LocalScanner::setBitParam( const vbf_BitParam& paramA ) const
 {
     if( workE->bitParam == paramA )
-        return;
+        return workE->walk.goToStart();
     workE->bitParam = paramA;
     createBitImage();
 }
@@ -73,10 +73,9 @@ void vbf_LocalScanner::setRegion( const ets_IntRect& regionA ) const
 {
     Work& work = *workE;
     work.asked = regionA;
-    work.region = { std::max( regionA.vecMin.x >> scaleExp, 0 ), std::max( regionA.vecMin.y >> scaleExp, 0 ),
-                    std::min( regionA.vecMax.x >> scaleExp, work.halved.width() ),
-                    std::min( regionA.vecMax.y >> scaleExp, work.halved.height() ) };
-    work.row = -1;
+    work.walk.start( work.halved.rect(), patchWidth, patchHeight );
+    work.walk.setRegion( { regionA.vecMin.x >> scaleExp, regionA.vecMin.y >> scaleExp, regionA.vecMax.x >> scaleExp,
+                           regionA.vecMax.y >> scaleExp } );
 }
 
 // The last place counts only if it is the first one, too.
@@ -86,33 +85,40 @@ static int32 places( int32 sizeA, int32 patchSizeA )
 }
 int32 vbf_LocalScanner::columns() const
 {
-    return ::places( workE->region.width(), patchWidth );
+    return ::places( workE->walk.region().width(), patchWidth );
 }
 int32 vbf_LocalScanner::rows() const
 {
-    return ::places( workE->region.height(), patchHeight );
+    return ::places( workE->walk.region().height(), patchHeight );
 }
 
-const uint32* vbf_LocalScanner::patch( int32 placeA ) const
+void vbf_LocalScanner::goTo( int32 xA, int32 yA ) const
 {
-    Work& work = *workE;
-    const int32 row = placeA / columns();
-    if( row != work.row )
-    {
-        work.words.resize( size_t( work.region.width() ) );
-        work.bits.columnWords( work.region.vecMin.x, work.region.vecMin.y + row, work.region.width(),
-                               work.words.data() );
-        work.row = row;
-    }
-    return work.words.data() + placeA % columns();
+    const char* const signature = "void vbf_Scanner::goTo( int32 xA, int32 yA ) const";
+    const ets_Int2DVec corner = workE->walk.region().vecMin;
+    if( xA < corner.x || xA - corner.x >= columns() )
+        ert_raiseError( "%s:\nxA out of range", signature );
+    if( yA < corner.y || yA - corner.y >= rows() )
+        ert_raiseError( "%s:\nyA out of range", signature );
+    workE->walk.setPlace( { xA, yA } );
+}
+void vbf_LocalScanner::goToIndex( int32 placeA ) const
+{
+    workE->walk.setPlace( place( placeA ) );
 }
 
+ets_Int2DVec vbf_LocalScanner::place( int32 placeA ) const
+{
+    const ets_Int2DVec corner = workE->walk.region().vecMin;
+    const int32 width = std::max( columns(), 1 );
+    return { corner.x + placeA % width, corner.y + placeA / width };
+}
 ets_Float2DVec vbf_LocalScanner::position( int32 placeA ) const
 {
-    const ets_Int2DVec corner = workE->region.vecMin, phase = workE->phase;
-    return { float( ( ( placeA % columns() + corner.x ) << scaleExp ) + phase.x ),
-             float( ( ( placeA / columns() + corner.y ) << scaleExp ) + phase.y ) };
+    const ets_Int2DVec corner = place( placeA ), phase = workE->phase;
+    return { float( ( corner.x << scaleExp ) + phase.x ), float( ( corner.y << scaleExp ) + phase.y ) };
 }
+
 ets_Float2DVec vbf_LocalScanner::halfPatch() const
 {
     return { std::ldexp( float( patchWidth ), scaleExp - 1 ), std::ldexp( float( patchHeight ), scaleExp - 1 ) };

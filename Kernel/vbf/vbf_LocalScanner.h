@@ -6,8 +6,7 @@
 #include "ets_IntRect.h"
 #include "vbf_BitImage.h"
 #include "vbf_Feature.h"
-
-#include <vector>
+#include "vde_PatchWalk.h"
 
 // Gives bit features the patches in small regions of an image. With a scale exponent, the image is halved so often, and
 // once for each of the ways in which its pixels can be paired: the phases.
@@ -20,11 +19,14 @@ class vbf_LocalScanner : public ebs_Object
     void assign( const eim_ByteImage& imageA, const vbf_BitParam& paramA ) const; // starts with the first phase
     bool nextPhase() const;
     void setBitParam( const vbf_BitParam& paramA ) const;
-    void setRegion( const ets_IntRect& regionA ) const; // in the image, as all positions
+    void setRegion( const ets_IntRect& regionA ) const; // in the image, as all positions; goes to its first place
 
-    int32 places() const { return columns() * rows(); } // of a patch in the region
-    const uint32* patch( int32 placeA ) const;
-    ets_Float2DVec position( int32 placeA ) const; // of its upper left corner
+    int32 places() const { return columns() * rows(); } // of a patch in the region; they have numbers, row by row
+    bool next() const { return workE->walk.next( 1 ); } // false at the last one
+    void goTo( int32 xA, int32 yA ) const;              // a place in the image of bits; fails outside the region
+    void goToIndex( int32 placeA ) const;
+    const uint32* patch() const { return workE->bits.patch( workE->walk ); }
+    ets_Float2DVec position( int32 placeA ) const; // of the patch's upper left corner
     ets_Float2DVec halfPatch() const;              // from there to its middle
 
     int32 patchWidth = 24; // of bits
@@ -40,12 +42,11 @@ private:
         vbf_BitParam bitParam;
         ets_Int2DVec phase;
         ets_IntRect asked;
-        ets_IntRect region; // of bits
-        int32 row = -1;     // whose words are there
-        std::vector<uint32> words;
+        vde_PatchWalk walk; // over the bits
     };
     int32 columns() const;
     int32 rows() const;
+    ets_Int2DVec place( int32 placeA ) const; // in the image of bits
     void createBitImage() const;
     void startPhase() const;
 

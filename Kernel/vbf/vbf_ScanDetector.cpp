@@ -119,7 +119,7 @@ void vbf_ScanDetector::init() const
 }
 
 vbf_ScanDetector::Peak::Peak( int32 stageA ) : act( -FLT_MAX ), stage( stageA ) {}
-void vbf_ScanDetector::Peak::add( float actA, const ets_Int2DVec& placeA )
+void vbf_ScanDetector::Peak::add( float actA, int32 placeA )
 {
     if( !( actA > act ) )
         return;
@@ -169,14 +169,13 @@ struct vbf_ScanDetector::Result
 vbf_ScanDetector::Hit vbf_ScanDetector::refined( const Hit& hitA ) const
 {
     const vbf_Scanner& scanner = workE->scanner;
-    const int32 side = settingsE.preScanStride | 1;
-    const ets_Int2DVec first( std::max( hitA.place.x - side / 2, 0 ), std::max( hitA.place.y - side / 2, 0 ) );
-    const ets_Int2DVec end( std::min( hitA.place.x + side - 1, scanner.columns() ),
-                            std::min( hitA.place.y + side - 1, scanner.rows() ) );
+    const int32 side = settingsE.preScanStride | 1, width = scanner.workImage().width();
     Peak peak( 0 );
-    for( int32 y = first.y; y < end.y; ++y )
-        for( int32 x = first.x; x < end.x; ++x )
-            peak.add( workE->stages[0].feature->activity( scanner.patch( { x, y } ) ), { x, y } );
+    scanner.setSubRegion( hitA.place, side, side );
+    do
+        peak.add( workE->stages[0].feature->activity( scanner.patch() ),
+                  scanner.place().x + width * scanner.place().y );
+    while( scanner.next( 1 ) );
     return { peak.place, peak.act };
 }
 
@@ -188,20 +187,20 @@ std::vector<vbf_ScanDetector::Hit> vbf_ScanDetector::firstHits( Peak& peakA ) co
     const auto* const cascade = stride > 1 ? ebs_as<vbf_Stages>( &feature ) : nullptr;
     const int32 level = cascade ? std::clamp( settingsE.preScanLevel, 0, cascade->featureArr.size() ) : 0;
     std::vector<Hit> hits;
-    for( int32 y = 0; y < scanner.rows(); y += stride )
+    do
     {
-        const uint32* const row = scanner.patchRow( y );
-        for( int32 x = 0; x < scanner.columns(); x += stride )
-        {
-            const float act = cascade ? cascade->activity( row + x, level ) : feature.activity( row + x );
-            peakA.add( act, { x, y } );
-            if( act > 0 )
-                hits.push_back( { { x, y }, act } );
-        }
-    }
+        const uint32* const patch = scanner.patch();
+        const float act = cascade ? cascade->activity( patch, level ) : feature.activity( patch );
+        peakA.add( act, scanner.positionIndex() );
+        if( act > 0 )
+            hits.push_back( { scanner.positionIndex(), act } );
+    } while( scanner.next( stride ) );
     if( stride > 1 )
+    {
         for( Hit& hit : hits )
             hit = refined( hit );
+        scanner.setRegion( scanner.workImage().rect() );
+    }
     return hits;
 }
 
@@ -217,7 +216,7 @@ void vbf_ScanDetector::judge( size_t firstStageA, std::vector<Hit>& hitsA, Peak&
         std::vector<Hit> left;
         for( const Hit& hit : hitsA )
         {
-            const float act = scanner.isPlace( hit.place ) ? feature->activity( scanner.patch( hit.place ) ) : -1;
+            const float act = scanner.goToIndex( hit.place ) ? feature->activity( scanner.patch() ) : -1;
             peakA.add( act, hit.place );
             if( act > 0 )
                 left.push_back( { hit.place, stage == 0 ? act : ( act + hit.act ) * 0.5f } );
@@ -228,21 +227,20 @@ void vbf_ScanDetector::judge( size_t firstStageA, std::vector<Hit>& hitsA, Peak&
 
 void vbf_ScanDetector::take( const std::vector<Hit>& hitsA, Result& resultA ) const
 {
-    const int32 width = patchWidth(), height = patchHeight();
-    ets_Float3DVecArr ulsArr;
+    ebs_IntArr places;
     ebs_FloatArr actArr;
     for( const Hit& hit : hitsA )
     {
-        ulsArr.append( workE->scanner.uls( hit.place ) );
+        places.append( hit.place );
         actArr.append( hit.act );
     }
-    vde_suppressOverlaps( settingsE.overlapThr, width, height, ulsArr, actArr );
+    workE->scanner.suppressOverlaps( settingsE.overlapThr, places, actArr );
     for( int32 i = 0; i < actArr.size(); ++i )
     {
-        resultA.ulsArr.append( ulsArr[i] );
+        resultA.ulsArr.append( workE->scanner.uls( places[i] ) );
         resultA.actArr.append( actArr[i] );
     }
-    vde_suppressOverlaps( settingsE.overlapThr, width, height, resultA.ulsArr, resultA.actArr );
+    vde_suppressOverlaps( settingsE.overlapThr, patchWidth(), patchHeight(), resultA.ulsArr, resultA.actArr );
 }
 
 // Small pictures have no faces.
@@ -258,8 +256,7 @@ int32 vbf_ScanDetector::process( const eim_ByteImage& imageA, ets_Float3DVecArr&
     const vbf_Scanner& scanner = workE->scanner;
     Result result( ulsArrA, actArrA );
     scanner.assign( imageA, scanner.minScale );
-    for( bool isLeft = true; isLeft && scanner.columns() > 0 && scanner.rows() > 0 && holdsBoxes();
-         isLeft = scanner.nextScale() )
+    for( bool isLeft = true; isLeft && scanner.hasPlaces() && holdsBoxes(); isLeft = scanner.nextScale() )
     {
         scanner.setBitParam( *workE->stages[0].bitParam );
         Peak peak( 0 );
@@ -296,7 +293,7 @@ int32 vbf_ScanDetector::process( const eim_ByteImage& imageA, const ets_Float3DV
         std::vector<Hit> hits;
         do
             if( isScale )
-                hits.push_back( { scanner.place( ets_xy( places[i] ) ), 0 } );
+                hits.push_back( { scanner.positionIndex( ets_xy( places[i] ) ), 0 } );
         while( ++i < places.size() && places[i].z == scale );
 
         Peak peak( 0 );

@@ -51,17 +51,17 @@ class vbf_ScanDetector : public vbf_Detector
 protected:
     struct Hit
     {
-        ets_Int2DVec place;
+        int32 place; // its index in the whole work image
         float act;
     };
     // The best place that the last feature has seen, and the number of that feature.
     struct Peak
     {
         Peak( int32 stageA );
-        void add( float actA, const ets_Int2DVec& placeA );
+        void add( float actA, int32 placeA );
 
         float act;
-        ets_Int2DVec place;
+        int32 place = 0;
         int32 stage;
     };
 

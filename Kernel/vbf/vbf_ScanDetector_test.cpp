@@ -39,9 +39,10 @@ TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
             return total;
         };
         int32 wrong = 0, set = 0;
-        for( int32 y = 0; y < scanner.rows(); ++y )
+        for( int32 y = 0; y < work.height() - scanner.patchHeight; ++y )
         {
-            const uint32* const row = scanner.patchRow( y );
+            ASSERT_TRUE( scanner.goTo( 0, y ) );
+            const uint32* const row = scanner.patch();
             for( int32 x = 0; x < work.width(); ++x )
                 for( int32 bit = 0; bit < 32; ++bit )
                 {
@@ -55,12 +56,59 @@ TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
         }
         EXPECT_EQ( wrong, 0 );
         EXPECT_GT( set, 1000 );
-        const std::vector<uint32> row( scanner.patchRow( 5 ) + 7, scanner.patchRow( 5 ) + 17 );
-        EXPECT_TRUE( std::equal( row.begin(), row.end(), scanner.patch( { 7, 5 } ) ) );
+        scanner.goTo( 0, 5 );
+        const std::vector<uint32> row( scanner.patch() + 7, scanner.patch() + 17 );
+        scanner.setRegion( { 7, 5, 30, 40 } );
+        EXPECT_TRUE( std::equal( row.begin(), row.end(), scanner.patch() ) );
+        scanner.setRegion( work.rect() );
     }
     EXPECT_THAT( raised( [&] { scanner.setBitParam( radii( 2, 2 ) ); } ),
                  HasSubstr( "void vbf_Scanner::createBitImage() const:\n outer radius <= inner radius" ) );
     EXPECT_THAT( raised( [&] { scanner.setBitParam( radii( 20, 2 ) ); } ), HasSubstr( "scaled image is too small" ) );
+}
+
+TEST_F( vbf, ScannersGoOverRegions )
+{
+    vbf_Scanner scanner;
+    scanner.borderWidth = 2;
+    scanner.assign( eim_testing::picture( 70, 50 ), 2 ); // the work image has 34 + 4 columns and 24 rows
+    EXPECT_FALSE( scanner.hasPlaces() );
+    scanner.patchWidth = scanner.patchHeight = 8;
+    scanner.assign( eim_testing::picture( 70, 50 ), 2 );
+    const auto places = [&]( int32 strideA )
+    {
+        std::vector<int32> indices = { scanner.positionIndex() };
+        while( scanner.next( strideA ) )
+            indices.push_back( scanner.positionIndex() );
+        return indices;
+    };
+    EXPECT_EQ( places( 1 ).size(), 30 * 16 );
+    scanner.setRegion( { 10, 5, 22, 16 } );
+    EXPECT_EQ( places( 3 ), std::vector<int32>( { 0, 3 } ) );
+    scanner.goToStart();
+    EXPECT_EQ( places( 2 ), std::vector<int32>( { 0, 2, 24, 26 } ) );
+    EXPECT_EQ( scanner.uls( 26 ).x, 2 * ( 10 + 2 - 2 ) );
+    EXPECT_EQ( scanner.uls( 26 ).y, 2 * ( 5 + 2 ) );
+    EXPECT_EQ( scanner.positionIndex( ets_xy( scanner.uls( 26 ) ) ), 26 );
+    EXPECT_EQ( scanner.positionIndex( ets_Float2DVec( 0, 14 ) ), -1 );
+    EXPECT_THAT( raised( [&] { scanner.goTo( 12, 7 ); } ),
+                 HasSubstr( "void vbf_Scanner::goTo( int32 xA, int32 yA ) const:\nThis function may not be used" ) );
+
+    scanner.setSubRegion( 12 + 38 * 6, 3, 3 );
+    EXPECT_EQ( places( 1 ).size(), 9 );
+    EXPECT_EQ( scanner.place().x, 13 );
+    EXPECT_EQ( scanner.place().y, 7 );
+    scanner.setRegion( scanner.workImage().rect() );
+    EXPECT_TRUE( scanner.goToIndex( 30 + 38 * 15 ) );
+    for( const int32 index : { -1, 31, 38 * 16 } )
+        EXPECT_FALSE( scanner.goToIndex( index ) ) << index;
+    EXPECT_EQ( scanner.place().y, 15 );
+
+    ebs_IntArr hits = arrOf<ebs_IntArr>( { 0, 5, 38 * 4 + 5, 20 } );
+    ebs_FloatArr acts = arrOf<ebs_FloatArr>( { 1, 2, 3, 1 } );
+    EXPECT_EQ( scanner.suppressOverlaps( 0.25f, hits, acts ), 3 ) << "the second shares half of the third";
+    EXPECT_EQ( hits[0], 38 * 4 + 5 );
+    EXPECT_EQ( acts[0], 3 );
 }
 
 TEST_F( vbf, ImagesAreSmoothed )

@@ -1,6 +1,7 @@
 #include "vbf_Scanner.h"
 
 #include "ebs_Fields.h"
+#include "vde_DetInfo.h"
 
 void vbf_Scanner::fields( ebs_Fields& f )
 {
@@ -39,6 +40,28 @@ void vbf_Scanner::assign( const eim_ByteImage& imageA, float scaleA ) const
     scaled.start( { scaleA, maxScale, scaleStep, borderWidth, borderHeight, 0, std::max( patchWidth + 1, minWidth ),
                     std::max( patchHeight + 1, minHeight ) },
                   classId() );
+    startWalk();
+}
+
+void vbf_Scanner::startWalk() const
+{
+    workE->walk.start( workImage().rect(), patchWidth, patchHeight );
+}
+
+bool vbf_Scanner::nextScale() const
+{
+    const bool isThere = workE->scaled.next();
+    if( isThere )
+        startWalk();
+    return isThere;
+}
+
+bool vbf_Scanner::goToScale( float scaleA ) const
+{
+    const bool isNew = scaleA != scale(), isThere = workE->scaled.goTo( scaleA );
+    if( isNew && isThere )
+        startWalk();
+    return isThere;
 }
 
 bool vbf_Scanner::holdsBox( const vbf_BitParam& paramA ) const
@@ -51,34 +74,56 @@ void vbf_Scanner::setBitParam( const vbf_BitParam& paramA ) const
 {
     Work& work = *workE;
     if( work.bitScale == scale() && work.bitParam == paramA )
-        return;
+        return goToStart();
     const ebs_String function( "void %s::createBitImage() const", classId().name() );
     work.bits.create( workImage(), borderWidth, borderHeight, paramA, function.text() );
     work.bitParam = paramA;
     work.bitScale = scale();
+    startWalk();
 }
 
-bool vbf_Scanner::isPlace( const ets_Int2DVec& placeA ) const
+int32 vbf_Scanner::indexOf( const ets_Int2DVec& placeA ) const
 {
-    return placeA.x >= 0 && placeA.x <= workImage().width() - patchWidth && placeA.y >= 0 && placeA.y < rows();
+    const ets_IntRect& region = workE->walk.region();
+    return placeA.x - region.vecMin.x + region.width() * ( placeA.y - region.vecMin.y );
 }
 
-uint32* vbf_Scanner::wordBuffer( int32 sizeA ) const
+int32 vbf_Scanner::positionIndex( const ets_Float2DVec& vecA ) const
 {
-    workE->words.size( sizeA );
-    return reinterpret_cast<uint32*>( workE->words.data() );
+    const ets_Int2DVec place = workE->scaled.position( vecA );
+    return workE->walk.region().inside( place.x, place.y ) ? indexOf( place ) : -1;
 }
-const uint32* vbf_Scanner::patch( const ets_Int2DVec& placeA ) const
+
+ets_Float3DVec vbf_Scanner::uls( int32 indexA ) const
 {
-    uint32* const words = wordBuffer( patchWidth );
-    workE->bits.columnWords( placeA.x, placeA.y, patchWidth, words );
-    return words;
+    const ets_IntRect& region = workE->walk.region();
+    const int32 width = std::max( region.width(), 1 );
+    return workE->scaled.sourceUls( region.vecMin.x + indexA % width, region.vecMin.y + indexA / width );
 }
-const uint32* vbf_Scanner::patchRow( int32 yA ) const
+
+bool vbf_Scanner::goToIndex( int32 indexA ) const
 {
-    uint32* const words = wordBuffer( workImage().width() );
-    workE->bits.columnWords( 0, yA, workImage().width(), words );
-    return words;
+    const int32 width = workImage().width();
+    return indexA >= 0 && width > 0 && goTo( indexA % width, indexA / width );
+}
+
+void vbf_Scanner::setSubRegion( int32 indexA, int32 widthA, int32 heightA ) const
+{
+    const int32 width = std::max( workImage().width(), 1 ), x = indexA % width, y = indexA / width;
+    setRegion( { x - widthA / 2, y - heightA / 2, x + widthA + patchWidth - 1, y + heightA + patchHeight - 1 } );
+}
+
+int32 vbf_Scanner::suppressOverlaps( float overlapThrA, ebs_IntArr& indexArrA, ebs_FloatArr& actArrA ) const
+{
+    const int32 width = workImage().width();
+    ets_Float3DVecArr places;
+    for( const int32 index : indexArrA )
+        places.append( { float( index % width ), float( index / width ), 1 } );
+    vde_suppressOverlaps( overlapThrA, patchWidth, patchHeight, places, actArrA );
+    indexArrA.size( places.size() );
+    std::transform( places.begin(), places.end(), indexArrA.begin(),
+                    [=]( const ets_Float3DVec& placeA ) { return int32( placeA.x ) + width * int32( placeA.y ); } );
+    return indexArrA.size();
 }
 
 // A line whose pixels are that far apart.

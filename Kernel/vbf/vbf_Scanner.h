@@ -1,12 +1,14 @@
 #pragma once
 
+#include "ebs_FloatArr.h"
 #include "ebs_IntArr.h"
 #include "vbf_BitImage.h"
 #include "vbf_Feature.h"
+#include "vde_PatchWalk.h"
 #include "vde_ScaledImage.h"
 
-// Gives bit features the patches of a grey image, scale by scale: see vde_ScaledImage. Places are those of the upper
-// left corner of a patch in the work image.
+// Gives bit features the patches of a grey image, scale by scale: see vde_ScaledImage. At each scale it goes over the
+// work image or a region of it. The places of a region have numbers, row by row.
 class vbf_Scanner : public ebs_Object
 {
     K_OBJECT( vbf_Scanner )
@@ -15,19 +17,30 @@ class vbf_Scanner : public ebs_Object
     void reset() override { workE.clear(); }
 
     void assign( const eim_ByteImage& imageA, float scaleA ) const; // and goes to that scale
-    bool nextScale() const { return workE->scaled.next(); }
-    bool goToScale( float scaleA ) const { return workE->scaled.goTo( scaleA ); } // never back to a smaller one
-    bool holdsBox( const vbf_BitParam& paramA ) const; // false when the image is too small for these bits
-    void setBitParam( const vbf_BitParam& paramA ) const;
-
-    int32 columns() const { return std::max( workImage().width() - patchWidth, 0 ); } // of places
-    int32 rows() const { return std::max( workImage().height() - patchHeight, 0 ); }
-    bool isPlace( const ets_Int2DVec& placeA ) const;
-    const uint32* patch( const ets_Int2DVec& placeA ) const;
-    const uint32* patchRow( int32 yA ) const; // all of a row, side by side
-    ets_Float3DVec uls( const ets_Int2DVec& placeA ) const { return workE->scaled.sourceUls( placeA.x, placeA.y ); }
-    ets_Int2DVec place( const ets_Float2DVec& vecA ) const { return workE->scaled.position( vecA ); }
+    bool nextScale() const;
+    bool goToScale( float scaleA ) const; // never back to a smaller one
     float scale() const { return workE->scaled.scale(); }
+    bool holdsBox( const vbf_BitParam& paramA ) const;    // false when the image is too small for these bits
+    void setBitParam( const vbf_BitParam& paramA ) const; // new bits lift the region
+
+    // Each of them goes to the first place. A sub-region has so many places in a row and in a column, with that one of
+    // the whole image in the middle.
+    void setRegion( const ets_IntRect& regionA ) const { workE->walk.setRegion( regionA ); }
+    void setSubRegion( int32 indexA, int32 widthA, int32 heightA ) const;
+    void goToStart() const { workE->walk.goToStart(); }
+    bool hasPlaces() const { return workE->walk.columns() > 0 && workE->walk.rows() > 0; }
+    bool next( int32 strideA ) const { return workE->walk.next( strideA ); } // false at the end
+    // Only while the region is the whole image. False where there is no patch.
+    bool goTo( int32 xA, int32 yA ) const { return workE->walk.goTo( xA, yA, classId() ); }
+    bool goToIndex( int32 indexA ) const;
+    const uint32* patch() const { return workE->bits.patch( workE->walk ); }
+
+    const ets_Int2DVec& place() const { return workE->walk.place(); } // of the upper left corner in the work image
+    int32 positionIndex() const { return indexOf( place() ); }
+    int32 positionIndex( const ets_Float2DVec& vecA ) const; // at a point of the image; -1 outside the region
+    ets_Float3DVec uls( int32 indexA ) const;
+    // Leaves the strongest hits of the whole image: see vde_DetInfoArr. Returns their number.
+    int32 suppressOverlaps( float overlapThrA, ebs_IntArr& indexArrA, ebs_FloatArr& actArrA ) const;
     const eim_ByteImage& workImage() const { return workE->scaled.image(); }
 
     int32 patchWidth = 24;
@@ -51,9 +64,10 @@ private:
         vbf_BitImage bits;
         vbf_BitParam bitParam; // of the bits
         float bitScale = 0;
-        ebs_IntArr words;
+        vde_PatchWalk walk;
     };
-    uint32* wordBuffer( int32 sizeA ) const;
+    void startWalk() const;
+    int32 indexOf( const ets_Int2DVec& placeA ) const;
 
     ebs_State<Work> workE;
 };

@@ -40,7 +40,7 @@ inline vbf_FullFeature feature( const vbf_BitParam& paramA, int32 scaleExpA, flo
     for( int32 vote = 0; vote < 10; ++vote )
     {
         for( int32 column = 0; column < size; ++column )
-            for( const uint32 word : { ( 1u << size ) - 1, scanner.patch( 0 )[column] } ) // the mask comes first
+            for( const uint32 word : { ( 1u << size ) - 1, scanner.patch()[column] } ) // the mask comes first
                 feature.mpArr.append( int32( word ) );
         feature.thrArr.append( int16( vote * size / 2 ) );
         feature.ffcArr.append( voteA );

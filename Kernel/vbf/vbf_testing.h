@@ -42,7 +42,8 @@ inline vbf_FullFeature faceFeature( const vbf_BitParam& paramA, int16 limitA )
     scanner.setBitParam( paramA );
     vbf_FullFeature feature;
     feature.patchSize( 24, 24 );
-    const uint32* const patch = scanner.patch( { 10, 10 } );
+    scanner.goTo( 10, 10 );
+    const uint32* const patch = scanner.patch();
     for( int32 x = 0; x < 24; ++x )
         for( const uint32 word : { 0x000FFFF0u, patch[x] } ) // the mask comes first
             feature.mpArr.append( int32( word ) );

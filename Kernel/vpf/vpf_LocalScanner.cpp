@@ -22,33 +22,12 @@ void vpf_LocalScanner::setPatchSize( int32 widthA, int32 heightA )
 void vpf_LocalScanner::setImage( const eim_ByteImage& imageA )
 {
     eim_integrate( imageA, workE->sums, workE->squares );
-    setRegion( { 0, 0, imageA.width(), imageA.height() } );
-}
-
-void vpf_LocalScanner::setRegion( const ets_IntRect& regionA )
-{
-    const ets_IntRect image( 0, 0, workE->sums.width() - 1, workE->sums.height() - 1 );
-    workE->region = regionA.intersect( image );
-    workE->position = workE->region.vecMin;
-}
-
-bool vpf_LocalScanner::next( int32 stepA )
-{
-    const ets_IntRect& region = workE->region;
-    ets_Int2DVec next( workE->position.x + stepA, workE->position.y );
-    if( next.x >= region.vecMax.x - patchWidthE )
-    {
-        next = { region.vecMin.x, next.y + stepA };
-        if( next.y >= region.vecMax.y - patchHeightE )
-            return false;
-    }
-    workE->position = next;
-    return true;
+    workE->walk.start( imageA.rect(), patchWidthE, patchHeightE );
 }
 
 float vpf_LocalScanner::evaluate( const vpf_Feature& featureA, float limitA ) const
 {
-    const ets_Int2DVec& place = workE->position;
+    const ets_Int2DVec& place = position();
     const int32 width = workE->sums.width(), height = workE->sums.height(); // one more than the image has
     if( place.x >= width - patchWidthE || place.y >= height - patchHeightE )
         return -1;

@@ -2,7 +2,7 @@
 
 #include "ebs_Object.h"
 #include "eim_IntImage.h"
-#include "ets_IntRect.h"
+#include "vde_PatchWalk.h"
 
 class eim_ByteImage;
 class vpf_Feature;
@@ -15,10 +15,10 @@ class vpf_LocalScanner : public ebs_Object
     void fields( ebs_Fields& f ) override;
 
     void setPatchSize( int32 widthA, int32 heightA );
-    void setImage( const eim_ByteImage& imageA ); // the region is all of it
-    void setRegion( const ets_IntRect& regionA ); // starts at its upper left corner
-    bool next( int32 stepA );                     // row by row; false at the end
-    const ets_Int2DVec& position() const { return workE->position; }
+    void setImage( const eim_ByteImage& imageA );                                      // the region is all of it
+    void setRegion( const ets_IntRect& regionA ) { workE->walk.setRegion( regionA ); } // starts at its corner
+    bool next( int32 stepA ) { return workE->walk.next( stepA ); }                     // row by row; false at the end
+    const ets_Int2DVec& position() const { return workE->walk.place(); }
     // -1 where the patch reaches beyond the image, or where the variance of its pixels, times their squared number,
     // does not exceed the limit. The feature must not be larger than the patch.
     float evaluate( const vpf_Feature& featureA, float limitA ) const;
@@ -28,8 +28,7 @@ private:
     {
         eim_IntImage sums;
         eim_IntImage squares;
-        ets_IntRect region;
-        ets_Int2DVec position;
+        vde_PatchWalk walk;
     };
     int32 patchWidthE = 24;
     int32 patchHeightE = 24;

@@ -33,7 +33,7 @@ void vpf_SatScanner::assign( const eim_ByteImage& imageA, const ets_IntRect& reg
 void vpf_SatScanner::createTables() const
 {
     eim_integrate( workImage(), workE->sums, workE->squares );
-    resetPosition();
+    workE->walk.start( workImage().rect(), patchWidth, patchHeight );
 }
 
 bool vpf_SatScanner::nextScale() const
@@ -50,44 +50,6 @@ bool vpf_SatScanner::goToScale( float scaleA ) const
     if( isNew && isThere )
         createTables();
     return isThere;
-}
-
-void vpf_SatScanner::resetPosition() const
-{
-    workE->x = workE->y = 0;
-}
-
-bool vpf_SatScanner::nextRow() const
-{
-    if( workE->y + 1 >= workImage().height() - patchHeight )
-        return false;
-    workE->x = 0;
-    ++workE->y;
-    return true;
-}
-
-bool vpf_SatScanner::nextPosition( int32 stepA ) const
-{
-    Work& work = *workE;
-    if( work.x + stepA < workImage().width() - patchWidth )
-    {
-        work.x += stepA;
-        return true;
-    }
-    if( work.y + stepA >= workImage().height() - patchHeight )
-        return false;
-    work.x = 0;
-    work.y += stepA;
-    return true;
-}
-
-bool vpf_SatScanner::goTo( int32 xA, int32 yA ) const
-{
-    if( xA < 0 || yA < 0 || xA > workImage().width() - patchWidth || yA >= workImage().height() - patchHeight )
-        return false;
-    workE->x = xA;
-    workE->y = yA;
-    return true;
 }
 
 bool vpf_SatScanner::goToPos( const ets_Float3DVec& posA ) const
@@ -108,12 +70,12 @@ void vpf_SatScanner::toWorkPosition( const ets_Float2DVec& posA, int32& xA, int3
 
 ets_Float3DVec vpf_SatScanner::currentUls() const
 {
-    return workE->scaled.sourceUls( workE->x, workE->y );
+    return workE->scaled.sourceUls( place().x, place().y );
 }
 
 int32 vpf_SatScanner::scanArea() const
 {
-    return std::max( workImage().width() - patchWidth, 0 ) * std::max( workImage().height() - patchHeight, 0 );
+    return workE->walk.columns() * workE->walk.rows();
 }
 
 vpf_Window vpf_SatScanner::window( int32 xA, int32 yA ) const
@@ -124,7 +86,7 @@ vpf_Window vpf_SatScanner::window( int32 xA, int32 yA ) const
 float vpf_SatScanner::activityAt( const vpf_Feature& featureA, float minVarA ) const
 {
     featureA.checkFits( patchWidth, patchHeight );
-    const vpf_Window shown = window( workE->x, workE->y );
+    const vpf_Window shown = window( place().x, place().y );
     return shown.variance > minVarA ? featureA.activity( shown.corner, workE->sums.width(), shown.invDev() ) : -1;
 }
 
@@ -144,13 +106,13 @@ const ebs_FloatArr& vpf_SatScanner::rowActivities( const vpf_Feature& featureA, 
 {
     featureA.checkFits( patchWidth, patchHeight );
     Work& work = *workE;
-    const int32 count = workImage().width() - patchWidth;
-    const uint32* const sums = vpf_tableAt( work.sums, 0, work.y );
+    const int32 count = work.walk.columns();
+    const uint32* const sums = vpf_tableAt( work.sums, place().x, place().y );
     const float pixels = float( patchWidth ) * float( patchHeight );
     work.invDevs.size( count );
     work.activities.size( count );
-    rowInvDevs( sums, vpf_tableAt( work.squares, 0, work.y ), int64( patchHeight ) * work.sums.width(), patchWidth,
-                pixels, minVarA, count, work.invDevs.data() );
+    rowInvDevs( sums, vpf_tableAt( work.squares, place().x, place().y ), int64( patchHeight ) * work.sums.width(),
+                patchWidth, pixels, minVarA, count, work.invDevs.data() );
     featureA.activities( sums, work.sums.width(), work.invDevs.data(), count, work.activities.data() );
     return work.activities;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ebs_FloatArr.h"
+#include "vde_PatchWalk.h"
 #include "vde_ScaledImage.h"
 #include "vpf_Window.h"
 
@@ -20,17 +21,20 @@ class vpf_SatScanner : public ebs_Object
     bool nextScale() const;                                                       // false at the last one
     bool goToScale( float scaleA ) const; // false beyond the last; never back to a smaller one
 
-    // From row to row, as far as the window lies within the work image. False at the end.
-    void resetPosition() const;
-    bool nextPosition( int32 stepA ) const;
-    bool goTo( int32 xA, int32 yA ) const;            // in the work image
+    // From row to row, as far as the window lies within the work image, or within a part of it until the next scale.
+    // False at the end.
+    void setScanRect( const ets_IntRect& rectA ) const { workE->walk.setRegion( rectA ); }
+    void resetPosition() const { workE->walk.goToStart(); }
+    bool nextPosition( int32 stepA ) const { return workE->walk.next( stepA ); }
+    // In the work image; only while all of it is scanned.
+    bool goTo( int32 xA, int32 yA ) const { return workE->walk.goTo( xA, yA, record() ); }
     bool goToPos( const ets_Float3DVec& posA ) const; // x and y in the region, and the scale
     int32 scanArea() const;                           // the number of positions
     ets_Float3DVec currentUls() const;                // the corner of the window in the region, and the scale
     void toWorkPosition( const ets_Float2DVec& posA, int32& xA, int32& yA ) const;
 
     const eim_ByteImage& workImage() const { return workE->scaled.image(); }
-    const uint8* pixels() const { return workImage().row( workE->y ) + workE->x; } // of the window
+    const uint8* pixels() const { return workImage().row( place().y ) + place().x; } // of the window
 
     // What a feature says about the window; -1 when the pixels differ too little, which is told by the squared product
     // of their number and their standard deviation.
@@ -39,11 +43,12 @@ class vpf_SatScanner : public ebs_Object
     template<class Found>
     void scan( const vpf_Feature& featureA, float minVarA, const Found& foundA ) const
     {
-        for( bool isWithin = scanArea() > 0 && ( resetPosition(), true ); isWithin; isWithin = nextRow() )
+        resetPosition();
+        for( bool isWithin = scanArea() > 0; isWithin; isWithin = nextPosition( 1 ) )
             for( const float activity : rowActivities( featureA, minVarA ) )
             {
                 foundA( activity );
-                ++workE->x;
+                workE->walk.goRight();
             }
     }
 
@@ -67,11 +72,10 @@ private:
         eim_IntImage squares;
         ebs_FloatArr invDevs; // of a row of windows
         ebs_FloatArr activities;
-        int32 x = 0;
-        int32 y = 0;
+        vde_PatchWalk walk;
     };
     void createTables() const;
-    bool nextRow() const;
+    const ets_Int2DVec& place() const { return workE->walk.place(); }
     const ebs_FloatArr& rowActivities( const vpf_Feature& featureA, float minVarA ) const;
     vpf_Window window( int32 xA, int32 yA ) const;
 

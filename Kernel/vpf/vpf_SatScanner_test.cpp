@@ -60,10 +60,20 @@ TEST_F( vpf, ScannersStayWithinTheImage )
     {
         int32 x, y;
         bool fits;
-    } places[] = { { 40, 0, true },  { 41, 0, false }, { 0, 15, true },
-                   { 0, 16, false }, { -1, 0, false }, { 0, -1, false } };
-    for( const auto& place : places )
+    } corners[] = { { 40, 0, true },  { 41, 0, false }, { 0, 15, true },
+                    { 0, 16, false }, { -1, 0, false }, { 0, -1, false } };
+    for( const auto& place : corners )
         EXPECT_EQ( scanner.goTo( place.x, place.y ), place.fits ) << place.x << " " << place.y;
+
+    scanner.setScanRect( { 10, 5, 40, 35 } );
+    EXPECT_EQ( scanner.scanArea(), 6 * 6 );
+    std::vector<ets_Float3DVec> places;
+    scanner.scan( squareFeature(), 0, [&]( float ) { places.push_back( scanner.currentUls() ); } );
+    ASSERT_EQ( places.size(), 6 * 6 );
+    EXPECT_EQ( places[0].x, 10 - 2 );
+    EXPECT_EQ( places[35].x, 15 - 2 );
+    EXPECT_EQ( places[35].y, 10 );
+    EXPECT_THAT( raised( [&] { scanner.goTo( 12, 7 ); } ), HasSubstr( "when a (sub-) scan region was specified" ) );
 
     EXPECT_TRUE( scanner.goToPos( { 12, 3, 1.5f } ) );
     EXPECT_EQ( scanner.currentUls().x, 12 );

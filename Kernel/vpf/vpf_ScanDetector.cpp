@@ -40,7 +40,7 @@ void vpf_ScanDetector::judgeLast( const vbf_Scanner& scannerA, std::vector<Hit>&
     std::vector<Hit> left;
     for( const Hit& hit : hitsA )
     {
-        const uint8* const patch = image.row( hit.place.y ) + hit.place.x;
+        const uint8* const patch = image.data() + hit.place;
         const float act = float( ebs_tanhHalf( feature.activity( patch, image.width() ) ) );
         peakA.add( act, hit.place );
         if( act > 0 )

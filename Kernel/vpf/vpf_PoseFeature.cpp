@@ -93,7 +93,8 @@ void vpf_PoseFeature::compactFeatures()
 void vpf_PoseFeature::mirrorX()
 {
     const int32 width = patchWidth();
-    vpf_mirrorSectors( pyramidFeatureList, []( ebs_ObjectRef& refA, bool ) { refA.object<vpf_Feature>().mirrorX(); } );
+    vpf_mirrorSectors( pyramidFeatureList, []( ebs_ObjectRef& refA, bool isTurnedA )
+                       { refA.object<vpf_PyramidSatFeature>().mirrorX( isTurnedA ); } );
     if( refId2 == 45 && ( refId1 == 0 || refId1 == 1 ) ) // the distance from an eye to the mouth
         refId1 ^= 1;
     vpf_mirrorGraph( refGraph, width );

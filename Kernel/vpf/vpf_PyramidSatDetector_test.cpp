@@ -107,22 +107,26 @@ TEST_F( vpf, ChannelsHaveSizesOfTheirOwn )
 // Four features know the pattern at 0, 22.5, 45 and 67.5 degrees; the weights tell them apart.
 TEST_F( vpf, MirroredSectorsStayInOrder )
 {
-    vpf_PoseFeature channel;
+    vpf_PoseFeature channel, silent; // whose poses don't tell the roll
     for( int32 i = 0; i < 4; ++i )
     {
         vpf_PyramidSatFeature sector = headsLookingLeft();
+        silent.pyramidFeatureList.append( sector );
         sector.mainPoseList[0].z = 22.5f * float( i );
         sector.mainWeightArr = arrOf<ebs_FloatArr>( { float( i ) } );
         channel.pyramidFeatureList.append( sector );
     }
     channel.refId2 = 45;
     channel.mirrorX();
+    silent.mirrorX();
     EXPECT_EQ( channel.refId1, 1 );
     for( int32 i = 0; i < 4; ++i )
     {
         const auto& sector = channel.pyramidFeatureList[i].object<vpf_PyramidSatFeature>();
         EXPECT_EQ( sector.mainPoseList[0].z, 22.5f * float( i ) );
         EXPECT_EQ( sector.mainWeightArr[0], float( ( 4 - i ) % 4 ) );
+        EXPECT_EQ( written( *sector.mainFeatureRef.get() ),
+                   written( *silent.pyramidFeatureList[i].object<vpf_PyramidSatFeature>().mainFeatureRef.get() ) );
     }
 }
 

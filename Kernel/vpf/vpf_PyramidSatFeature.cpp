@@ -114,23 +114,28 @@ void vpf_PyramidSatFeature::turn( void ( vpf_Feature::*turnA )() )
 
 void vpf_PyramidSatFeature::mirrorX()
 {
+    mirrorX( mainPoseList.size() > 0 && mainPoseList[0].z > 0 );
+}
+
+void vpf_PyramidSatFeature::mirrorX( bool isTurnedA )
+{
     check();
     const int32 width = patchWidth();
-    const auto mirror = []( const ebs_ObjectPtr& objectA, float rollA )
+    const auto mirror = [=]( const ebs_ObjectPtr& objectA )
     {
         auto* const feature = ebs_as<vpf_Feature>( objectA );
         if( !feature )
             ert_raiseError( " %s, non rectangle feature detected ", "float vpf_PyramidSatFeature::mirrorX() " );
         feature->mirrorX();
-        if( rollA > 0 )
+        if( isTurnedA )
             feature->rotateRight90();
     };
-    if( preFeatureRef && mainPoseList.size() > 0 )
-        mirror( preFeatureRef.pointer(), mainPoseList[0].z );
+    if( preFeatureRef )
+        mirror( preFeatureRef.pointer() );
     for( int32 i = 0; i < mainCount(); ++i )
     {
         ets_Float3DVec& pose = mainPoseList[i];
-        mirror( mainFeature( i ), pose.z );
+        mirror( mainFeature( i ) );
         pose.y = -pose.y;
         if( pose.z > 0 )
             pose.z = 90 - pose.z;

@@ -22,7 +22,10 @@ class vpf_PyramidSatFeature : public vpf_Feature
     bool supportsRoll() const override { return bool( mainFeatureRef.as<ebs_ObjectCollection>() ); }
     void rotateRight90() override { turn( &vpf_Feature::rotateRight90 ); }
     void rotateLeft90() override { turn( &vpf_Feature::rotateLeft90 ); }
-    void mirrorX() override; // one that is made for the roll r is then made for 90 - r
+    // One that is made for the roll r is then made for 90 - r, which takes a turn. Its poses tell whether it does, or
+    // whoever knows its roll better.
+    void mirrorX() override;
+    void mirrorX( bool isTurnedA );
 
     // It takes a scanner to use it.
     using vpf_Feature::activity;

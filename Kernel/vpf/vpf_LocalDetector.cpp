@@ -7,6 +7,20 @@
 #include "vpf_CompactRectFeature.h"
 #include "vpf_EigenShapeMap.h"
 
+// There may be several lists of features, each with one for each landmark; only a list can be used.
+static bool areFeatures( const ebs_ObjectCollection& featuresA, int32 countA )
+{
+    if( featuresA.size() == 0 || !ebs_as<ebs_ObjectCollection>( featuresA.at( 0 ) ) )
+        return featuresA.size() == countA;
+    for( int32 i = 0; i < featuresA.size(); ++i )
+    {
+        const auto* const level = ebs_as<ebs_ObjectCollection>( featuresA.at( i ) );
+        if( !level || level->size() != countA )
+            return false;
+    }
+    return true;
+}
+
 void vpf_LocalDetector::fields( ebs_Fields& f )
 {
     const int32 version = f.version( record(), 103 );
@@ -60,7 +74,7 @@ void vpf_LocalDetector::fields( ebs_Fields& f )
     f.check( patchWidthE >= 0 && patchHeightE >= 0 && scanWidthE >= 0 && scanHeightE >= 0, "a size is below 0" );
     f.check( featureTagListE.size() == count && labelListE.size() == count && secondLabelListE.size() == count,
              "each landmark has its tags" );
-    f.check( !features || features->size() == count, "each landmark has a feature" );
+    f.check( !features || areFeatures( *features, count ), "each landmark has a feature" );
     prune();
 }
 

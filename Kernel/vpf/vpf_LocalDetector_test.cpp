@@ -31,6 +31,7 @@ struct Settings
     std::string tags = "abcd"; // one letter each
     int32 first = 0;
     bool endsByWord = false;
+    int32 levels = 0;
 };
 static std::string detector( const Settings& settingsA )
 {
@@ -43,12 +44,15 @@ static std::string detector( const Settings& settingsA )
         nodes += std::string( " \"" ) + settingsA.tags[i] + "\" \"label\" \"\" ( " + std::to_string( place.x ) + ", " +
                  std::to_string( place.y ) + " )";
     }
+    ebs_ObjectArr levels;
+    for( int32 i = 0; i < settingsA.levels; ++i )
+        levels.append() = features;
     const std::string version = std::strstr( settingsA.shapeMap, "pca" ) ? "1.01" : "1.03";
     return "vpf_LocalDetector " + version +
            " patch width = 24 patch height = 24 scan width = 14 scan height = 14 interpolated warping = true "
            "warp scale threshold = 2 ref graph = ebs_ObjectRef to " +
-           written( model() ) + " feature arr = ebs_ObjectRef to " + written( features ) + " outlier distance = -1 " +
-           settingsA.shapeMap +
+           written( model() ) + " feature arr = ebs_ObjectRef to " + written( settingsA.levels ? levels : features ) +
+           " outlier distance = -1 " + settingsA.shapeMap +
            ( settingsA.endsByWord ? " scan nodes:" : " nodes = " + std::to_string( settingsA.tags.size() ) ) + nodes +
            ( settingsA.endsByWord ? " end_of_nodes" : "" ) + " weighted position = " + settingsA.weighted +
            " reset undetected positions = false keep input nodes = false compact features = " + settingsA.compact +
@@ -101,6 +105,24 @@ TEST_F( vpf_LocalDetectorTest, ReadsOldForms )
     egp_SpatialGraph found;
     finder.process( picture(), rough(), found );
     EXPECT_EQ( finder.actArr().size(), 3 ) << "the marked one is gone";
+}
+
+TEST_F( vpf_LocalDetectorTest, KeepsLevelsOfFeaturesThatItCannotUse )
+{
+    Settings settings;
+    settings.levels = 2;
+    settings.tags[1] = '-';
+    vpf_LocalDetector finder;
+    read( finder, detector( settings ) );
+    const std::string stored = written( finder );
+    vpf_LocalDetector again;
+    read( again, stored );
+    EXPECT_EQ( written( again ), stored );
+    EXPECT_NE( stored.find( "ebs_ObjectArr size = 2" ), std::string::npos );
+    EXPECT_NE( stored.find( "ebs_ObjectArr size = 3" ), std::string::npos ) << "of the landmarks that are left";
+    egp_SpatialGraph found;
+    EXPECT_NE( raised( [&] { finder.process( picture(), rough(), found ); } ).find( "has no feature" ),
+               std::string::npos );
 }
 
 TEST_F( vpf_LocalDetectorTest, RefusesWindowsBeyondAllImages )

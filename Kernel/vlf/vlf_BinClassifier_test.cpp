@@ -138,13 +138,14 @@ TEST_F( vlf_BinClassifierTest, TellsTheClassOfAFace )
     const std::string number = "vlf_MclRegSclMap 1.00 pre map = ebs_ObjectRef to NULL order = 2 "
                                "vec = ets_FloatVec size = 4 ( 0, 0, 1, 2 ) map offs = 1 use exp = false fix offs = 0 "
                                "min out = 0 max out = 100";
-    const auto classifier = [&]( const char* settingsA )
+    const auto classifier =
+        [&]( const char* settingsA, const char* mapA = "NULL", const char* tagsA = "\"young\" \"old\"" )
     {
         return " vlf_MultiClassifier 1.00 patch size = vlf_PatchSize 1.00 width = 8 height = 8 border = 0 "
                "patch trafo = ebs_ObjectRef to " +
                trafo( " full warp = false" ) + " stage base = 0.5 feature arr = ebs_ObjectRef to " +
-               written( features ) + " vector map = ebs_ObjectRef to NULL " + settingsA +
-               " tag list = \"young\" \"old\" end_of_list class val map = ebs_ObjectRef to " + number +
+               written( features ) + " vector map = ebs_ObjectRef to " + mapA + " " + settingsA +
+               " tag list = " + tagsA + " end_of_list class val map = ebs_ObjectRef to " + number +
                " conf map = ebs_ObjectRef to NULL";
     };
     const egp_SpatialGraph graph = face( 0.3, 1, { 130, 80, 0 } );
@@ -162,5 +163,9 @@ TEST_F( vlf_BinClassifierTest, TellsTheClassOfAFace )
     read( ages, classifier( "conf factor = 0 conf offset = 0" ) );
     EXPECT_EQ( ages.process( picture(), graph, values, &best, nullptr ), 0 );
     EXPECT_EQ( best, 0 );
+
+    read( ages, classifier( "conf factor = 1 conf offset = 0", "vop_SubVecMap 1.00 offs = 0 size = 0", "" ) );
+    EXPECT_NE( raised( [&] { ages.process( picture(), graph, values, &best, nullptr ); } ).find( "gives no values" ),
+               std::string::npos );
     EXPECT_NE( raised( [&] { vlf_MclRegSclMap().fPrd( {}, values ); } ).find( "incorrect size" ), std::string::npos );
 }

@@ -45,6 +45,8 @@ float vlf_MultiClassifier::process( const eim_Image& imageA, const egp_SpatialGr
     }
     if( vectorMapE )
         values = vectorMapE.object<ets_VectorMap>().map( values );
+    if( values.size() == 0 )
+        ert_raiseError( "%s:\nvector map gives no values", signature );
     if( values.size() != tagListE.size() )
         ert_raiseError( "%s:\nnumber of tags mismatch", signature );
 

@@ -9,6 +9,7 @@ class vcl_BinSwitch : public vcl_Switch
     K_OBJECT( vcl_BinSwitch, vcl_Switch )
     void fields( ebs_Fields& f ) override;
     int32 stateCount() const override { return 2; }
+    using vcl_Switch::process;
     int32 process( const egp_SpatialGraph& graphA ) const override;
     int32 process( const eim_Image& imageA, const egp_SpatialGraph& graphA ) const override;
 

@@ -96,6 +96,7 @@ void vcl_MultiClassifierModule::inProcess() const
 
     dcr().remove( epi_CLASS_VALUE );
     dcr().remove( epi_CLASS_TYPE );
+    dcr().remove( 526 ); // what another version leaves there
     if( bestValue != none )
     {
         dcr().set( epi_CLASS_VALUE, ebs_FloatObj( bestValue ) );

@@ -1,6 +1,6 @@
 #include "vcl_Switch.h"
 
-#include "ert_Error.h"
+#include "eim_ByteImage.h"
 
 int32 vcl_Switch::process( const egp_SpatialGraph& ) const
 {
@@ -10,4 +10,8 @@ int32 vcl_Switch::process( const egp_SpatialGraph& ) const
 int32 vcl_Switch::process( const eim_Image&, const egp_SpatialGraph& graphA ) const
 {
     return process( graphA );
+}
+int32 vcl_Switch::process( const eim_ByteImage& imageA, const egp_SpatialGraph& graphA ) const
+{
+    return process( static_cast<const eim_Image&>( imageA ), graphA );
 }

@@ -233,9 +233,11 @@ TEST_F( vcl_Test, TellsTheClassOfAFaceAndTheValuesOfAll )
         EXPECT_EQ( info.objectRef( type ).object<ebs_FloatObj>().value(), value );
 
     exa_Classes::hasBest = false;
+    carrier.set( 526, ebs_IntObj( 1 ) );
     carrier >> module >> carrier;
     exa_Classes::hasBest = true;
-    EXPECT_FALSE( carrier.contains( epi_CLASS_VALUE ) || carrier.contains( epi_CLASS_TYPE ) );
+    for( const int32 id : { int32( epi_CLASS_VALUE ), int32( epi_CLASS_TYPE ), 526 } )
+        EXPECT_FALSE( carrier.contains( uint32( id ) ) ) << id;
 
     const int32 second = 1, sixth = 5;
     EXPECT_EQ( *static_cast<const int32*>( module.execute( "get number of classes", nullptr ) ), 3 );

@@ -10,18 +10,14 @@
 #include "evc_IdCue.h"
 #include "vde_Pose.h"
 
-#include <cstdio>
-#include <cstring>
-
 void vtk_report( const char* formatA, ... )
 {
-    char text[1024] = "vtk_Error ";
-    const size_t start = std::strlen( text );
+    static thread_local vtk_Error last; // one that ends takes the text along
     va_list arguments;
     va_start( arguments, formatA );
-    std::vsnprintf( text + start, sizeof text - start, formatA, arguments );
+    last.format( formatA, arguments );
     va_end( arguments );
-    ert_setTerminationMessage( text );
+    ert_setTerminationMessage( last.message() );
 }
 
 static void putGray( epi_CommonDCR& carrierA, const uint8* pixelsA, int32 widthA, int32 heightA )

@@ -47,5 +47,11 @@ private:
     epi_CommonDCR carrierE;
 };
 
-// Leaves "vtk_Error" and a text in ert_terminationMessage().
+// What could not be done. Unlike the other errors it is no reason to end the process.
+class vtk_Error : public ert_Error
+{
+public:
+    const char* className() const override { return "vtk_Error"; }
+};
+// Leaves the text of a vtk_Error in ert_terminationMessage().
 void vtk_report( const char* formatA, ... ) __attribute__( ( format( printf, 1, 2 ) ) );

@@ -38,6 +38,29 @@ static const char* nameOf( const ebs_ObjectRef& objectA )
     return objectA ? objectA.get()->classId().name() : "ebs_NoClass";
 }
 
+void vtk_Module::in( const vtk_DCR& )
+{
+    vtk_report( "void vtk_Module::in( const vtk_DCR& dcrA ) const: function is not available" );
+}
+vtk_DCR vtk_Module::out()
+{
+    vtk_report( "vtk_DCR vtk_Module::out() const: function is not available" );
+    return {};
+}
+
+epi_Module& vtk_GeneralModule::module()
+{
+    if( !moduleE )
+        ert_raiseError( "epi_Module& vtk_GeneralModule::module(): module is not loaded" );
+    return moduleE.object<epi_Module>();
+}
+const epi_Module& vtk_GeneralModule::module() const
+{
+    if( !moduleE )
+        ert_raiseError( "const epi_Module& vtk_GeneralModule::module() const: module is not loaded" );
+    return moduleE.object<epi_Module>();
+}
+
 bool vtk_GeneralModule::read( const void* bufferPtrA, uint32 bufferSizeA )
 {
     ebs_ObjectRef object = readObject( bufferPtrA, bufferSizeA );

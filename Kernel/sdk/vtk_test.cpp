@@ -87,6 +87,7 @@ TEST_F( vtk, ReadsModulesFromMemory )
     EXPECT_FALSE( general.read( stranger.data(), uint32( stranger.size() ) ) );
     EXPECT_THAT( ert_terminationMessage(), HasSubstr( "invalid object 'ebs_IntObj' in memory buffer" ) );
     EXPECT_FALSE( general.isLoaded() );
+    EXPECT_THAT( raised( [&] { general.out(); } ), HasSubstr( "module is not loaded" ) );
     ASSERT_TRUE( general.read( module.data(), uint32( module.size() ) ) );
     EXPECT_FALSE( general.isCommand( "set range" ) );
     vtk_DCR dcr;
@@ -94,6 +95,13 @@ TEST_F( vtk, ReadsModulesFromMemory )
     general.in( dcr );
     EXPECT_TRUE( general.out().isApproved() );
     EXPECT_THAT( raised( [&] { general.read( module.data(), 20 ); } ), HasSubstr( "parse error" ) );
+
+    struct Silent : vtk_GeneralModule
+    {
+        vtk_DCR out() override { return vtk_Module::out(); }
+    } silent;
+    EXPECT_FALSE( silent.out().isApproved() );
+    EXPECT_STREQ( ert_terminationMessage(), "vtk_Error vtk_DCR vtk_Module::out() const: function is not available" );
 
     vtk_Relator relator;
     const std::string compare = "evc_Relator";

@@ -35,16 +35,21 @@ void ert_terminate()
     std::abort();
 }
 
-void ert_Error::raise( const char* formatA, va_list argumentsA )
+void ert_Error::format( const char* formatA, va_list argumentsA )
 {
     char text[1023];
     const int start = std::snprintf( text, sizeof text, "%s ", className() );
     if( std::vsnprintf( text + start, sizeof text - start, formatA, argumentsA ) < 0 )
         text[start] = 0;
     messageE = text;
+}
+
+void ert_Error::raise( const char* formatA, va_list argumentsA )
+{
+    format( formatA, argumentsA );
     if( ert_ErrorScope::isOpen() )
         throw *this;
-    ert_setTerminationMessage( text );
+    ert_setTerminationMessage( message() );
     ert_terminate();
 }
 

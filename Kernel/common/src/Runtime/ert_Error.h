@@ -41,6 +41,7 @@ public:
     virtual ~ert_Error() { ert_setTerminationMessage( "" ); }
     virtual const char* className() const { return "ert_Error"; }
     const char* message() const { return messageE.c_str(); }
+    void format( const char* formatA, va_list argumentsA ); // sets the message only
     [[noreturn]] void raise( const char* formatA, va_list argumentsA );
 
 private:

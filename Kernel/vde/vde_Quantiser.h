@@ -38,6 +38,14 @@ struct vde_Quantiser
                 bin -= half;
         return float( vde_shifted( actArr[bin], actShift ) ) / 65536;
     }
+    void argFields( ebs_Fields& f, const char* firstTagA )
+    {
+        f.word( firstTagA );
+        f.value( argWeight );
+        f.word( " arg offset = " );
+        f.value( argOffset );
+        f.line( "" );
+    }
     void tables( ebs_Fields& f )
     {
         vde_byteList( f, "thr arr = (", thrArr );

@@ -1,23 +1,17 @@
 #pragma once
 
-#include "ebs_FloatArr.h"
 #include "ebs_String.h"
+#include "vde_AngleMap.h"
 
 class ebs_IntArr;
 class ebs_IntAssoc;
 class vlf_Feature;
 
-// Corrects angles by straight pieces between known ones, the same for both signs. Beyond the last one it goes on to 90.
-class vlf_AngleMap : public ebs_Object
+class vlf_AngleMap : public ebs_Object, public vde_AngleMap
 {
     K_OBJECT( vlf_AngleMap )
     bool operator==( const ebs_Object& objectA ) const override { return ebs_as<vlf_AngleMap>( &objectA ); }
     void fields( ebs_Fields& f ) override;
-    float map( float angleA ) const;
-
-private:
-    ebs_FloatArr srcArrE; // rising
-    ebs_FloatArr dstArrE;
 };
 
 // Changes a feature by commands, each with ';' behind it: "mirror hor", "mirror ver", "roll 90", "active stages = 5" or

@@ -1,41 +1,12 @@
 #pragma once
 
-#include "ebs_ObjectArr.h"
+#include "vde_Sequence.h"
 #include "vlf_Feature.h"
 
-// Features one after the other: a patch must pass them all. Activities and confidences add up.
-class vlf_Sequence : public vlf_Feature
+class vlf_Sequence : public vde_Sequence<vlf_Feature>
 {
-    K_OBJECT( vlf_Sequence, vlf_Feature )
-    void fields( ebs_Fields& f ) override;
-
-    int32 transStep() const override;
-    int32 atoms() const override;
-    int32 stages() const override;
-    int32 activeStages() const override;
-    void activeStages( int32 stagesA ) override;
-    void resetActiveStages() override;
-    const vlf_Specs& specs() const override; // those of the last one
-    void specs( const vlf_Specs& specsA ) override;
-    int32 patchWidth() const override;
-    int32 patchHeight() const override;
-    void checkIntegrity() const override;
-    float activity( const vlf_Patch& patchA ) const override;
-    using vlf_Feature::evaluate;
-    int32 evaluate( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const override;
-    int32 evaluate( const vlf_Patch& patchA, float invDevA, vlf_Opinion& opinionA ) const override;
-    void roll( float angleA ) override;
-    void mirror( float angleA ) override;
-
-private:
-    vlf_Feature& feature( int32 indexA ) const { return *features()[indexA]; }
-    const ert_TmplArr<vlf_Feature*>& features() const;
-    template<class Evaluate>
-    int32 evaluateAll( vlf_Opinion& opinionA, const Evaluate& evaluateA ) const;
-
-    ebs_ObjectArr arrE;
-    int32 activeSizeE = 0; // of them are in use
-    ebs_Cache<ert_TmplArr<vlf_Feature*>> featuresE;
+    K_OBJECT( vlf_Sequence, vde_Sequence )
+    void fields( ebs_Fields& f ) override { sequenceFields( f ); }
 };
 
 // A node of a decision tree. The activity of a feature, added to what came before, tells on which side to go on.

@@ -3,25 +3,37 @@
 #include "ebs_FloatArr.h"
 #include "ebs_ShortArr.h"
 #include "vde_CellPattern.h"
+#include "vde_Feature.h"
 #include "vde_Quantiser.h"
-#include "vlf_Feature.h"
 
 #include <algorithm>
 
-// What the compact features have in common: records of weak features, stage after stage. After each stage a patch may
-// be rejected, or accepted where the feature knows when. A record has turn() and checkIntegrity().
-template<class Data>
-class vlf_Cascade : public vlf_Feature
+// For records that must lie within the patch; nameA is their name.
+inline void vde_checkRecord( bool holdsA, const char* nameA )
 {
-    K_OBJECT( vlf_Cascade, vlf_Feature )
+    if( !holdsA )
+        ert_raiseError(
+            "void %s::checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const:\nIntegrity test failed", nameA );
+}
+
+// Records of weak features, stage after stage. After each stage a patch may be rejected, or accepted where the feature
+// knows when. A record has turn() and checkIntegrity(), a name, and the Feature of its library.
+template<class Data>
+class vde_Cascade : public Data::Feature
+{
+    using Feature = typename Data::Feature;
+    K_OBJECT( vde_Cascade, Feature )
+    using Patch = typename Feature::Patch;
+    using Opinion = typename Feature::Opinion;
+    using Specs = typename Feature::Specs;
     int32 atoms() const override { return dataArrE.size(); }
     int32 stages() const override { return stageSizeArrE.size(); }
     int32 activeStages() const override { return activeStagesE; }
     void activeStages( int32 stagesA ) override { activeStagesE = std::min( stagesA, stages() ); }
     void resetActiveStages() override { activeStagesE = stages(); }
     void checkIntegrity() const override;
-    const vlf_Specs& specs() const override { return specsE; }
-    void specs( const vlf_Specs& specsA ) override { specsE = specsA; }
+    const Specs& specs() const override { return specsE; }
+    void specs( const Specs& specsA ) override { specsE = specsA; }
     int32 patchWidth() const override { return patchWidthE; }
     int32 patchHeight() const override { return patchHeightE; }
     void roll( float angleA ) override;
@@ -34,10 +46,7 @@ protected:
 
     // Adds the stages in use to the opinion. addA( activity, first, last ) returns the activity with those records.
     template<class Add>
-    int32 run( vlf_Opinion& opinionA, const Add& addA ) const;
-    // For records that are normalised by themselves.
-    float sumActive( const vlf_Patch& patchA ) const;
-    int32 evaluateActive( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const;
+    int32 run( Opinion& opinionA, const Add& addA ) const;
 
     int32 patchWidthE = 0;
     int32 patchHeightE = 0;
@@ -46,7 +55,7 @@ protected:
     ebs_FloatArr rejThrArrE;
     ebs_FloatArr accThrArrE; // none when patches are not accepted early
     ebs_FloatArr fprArrE;
-    vlf_Specs specsE;
+    Specs specsE;
     int32 activeStagesE = 0;
     ert_TmplArr<Data> dataArrE;
 
@@ -55,13 +64,13 @@ private:
 };
 
 template<class Data>
-const ebs_ClassId& vlf_Cascade<Data>::record()
+const ebs_ClassId& vde_Cascade<Data>::record()
 {
-    return vlf_Feature::record();
+    return Feature::record();
 }
 
 template<class Data>
-void vlf_Cascade<Data>::records( ebs_Fields& f, const Data& blankA )
+void vde_Cascade<Data>::records( ebs_Fields& f, const Data& blankA )
 {
     if( f.reading() )
     {
@@ -84,10 +93,10 @@ void vlf_Cascade<Data>::records( ebs_Fields& f, const Data& blankA )
 }
 
 template<class Data>
-void vlf_Cascade<Data>::checkIntegrity() const
+void vde_Cascade<Data>::checkIntegrity() const
 {
     for( const Data& data : dataArrE )
-        data.checkIntegrity( patchWidthE, patchHeightE );
+        data.checkIntegrity( Data::name, patchWidthE, patchHeightE );
     if( activeStagesE > stages() )
         ert_raiseError( "void %s::checkIntegrity() const:\nactiveStagesE > stageSizeArrE.size()",
                         this->classId().name() );
@@ -95,7 +104,7 @@ void vlf_Cascade<Data>::checkIntegrity() const
 
 template<class Data>
 template<class Add>
-int32 vlf_Cascade<Data>::run( vlf_Opinion& opinionA, const Add& addA ) const
+int32 vde_Cascade<Data>::run( Opinion& opinionA, const Add& addA ) const
 {
     const int32 limit = std::max( activeStagesE, 0 );
     float activity = opinionA.activity, confidence = opinionA.confidence;
@@ -124,33 +133,7 @@ int32 vlf_Cascade<Data>::run( vlf_Opinion& opinionA, const Add& addA ) const
 }
 
 template<class Data>
-float vlf_Cascade<Data>::sumActive( const vlf_Patch& patchA ) const
-{
-    patchA.check( patchWidthE, patchHeightE );
-    int32 count = 0;
-    for( int32 stage = 0; stage < activeStagesE; ++stage )
-        count += uint16( stageSizeArrE[stage] );
-    float sum = 0;
-    for( int32 i = 0; i < count; ++i )
-        sum += dataArrE[i].value( patchA, minVarianceE );
-    return sum;
-}
-
-template<class Data>
-int32 vlf_Cascade<Data>::evaluateActive( const vlf_Patch& patchA, vlf_Opinion& opinionA ) const
-{
-    patchA.check( patchWidthE, patchHeightE );
-    return run( opinionA,
-                [&]( float activityA, const Data* firstA, const Data* endA )
-                {
-                    for( const Data* data = firstA; data < endA; ++data )
-                        activityA += data->value( patchA, minVarianceE );
-                    return activityA;
-                } );
-}
-
-template<class Data>
-void vlf_Cascade<Data>::turn( vde_Turn turnA )
+void vde_Cascade<Data>::turn( vde_Turn turnA )
 {
     for( Data& data : dataArrE )
         data.turn( turnA, patchWidthE, patchHeightE );
@@ -159,7 +142,7 @@ void vlf_Cascade<Data>::turn( vde_Turn turnA )
 }
 
 template<class Data>
-void vlf_Cascade<Data>::roll( float angleA )
+void vde_Cascade<Data>::roll( float angleA )
 {
     const int32 quarters = ebs_toInt32( angleA / 90 );
     if( float( quarters ) * 90 != angleA || std::abs( quarters ) > 3 )
@@ -180,7 +163,7 @@ void vlf_Cascade<Data>::roll( float angleA )
 }
 
 template<class Data>
-void vlf_Cascade<Data>::mirror( float angleA )
+void vde_Cascade<Data>::mirror( float angleA )
 {
     if( angleA != 0 && angleA != 90 )
         ert_raiseError( "void %s::mirror( float angleA ):\nonly angle values 0, 90 are allowed",

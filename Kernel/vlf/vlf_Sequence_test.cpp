@@ -4,6 +4,7 @@
 #include "eim_ByteImage.h"
 #include "eim_IntImage.h"
 #include "vlf_AngleMap.h"
+#include "vlf_ChannelArr.h"
 #include "vlf_lib.h"
 #include "vlf_Sequence.h"
 #include "vlf_testing.h"
@@ -59,6 +60,19 @@ TEST_F( vlf_SequenceTest, SharesOutActiveStages )
     EXPECT_NE( raised( [&] { vlf_configure( sequence, "turn;" ); } ).find( "Could not parse" ), std::string::npos );
     EXPECT_NE( raised( [&] { sequence.activeStages( 0 ); } ).find( "stagesA <= 0" ), std::string::npos );
     EXPECT_EQ( vlf_Sequence().evaluate( stripes.patch ), -1 );
+}
+
+TEST_F( vlf_SequenceTest, ChannelsAreFeatures )
+{
+    const auto channels = []( const std::string& featureA )
+    { return "vlf_ChannelArr 1.00 feature list = ebs_ObjectList ebs_ObjectRef to " + featureA + " end_of_list"; };
+    vlf_ChannelArr arr;
+    read( arr, channels( vlf_testing::halves( "-4" ) ) );
+    arr.init( -1, 2, 20, 20 );
+    EXPECT_EQ( arr.size(), 0 ) << "it tolerates no roll at all";
+    for( const auto& [feature, message] : { std::pair( "ebs_IntObj 5", "incorrect feature (ebs_IntObj)" ),
+                                            std::pair( "NULL", "incorrect feature (none)" ) } )
+        EXPECT_NE( raised( [&] { read( arr, channels( feature ) ); } ).find( message ), std::string::npos );
 }
 
 TEST_F( vlf_SequenceTest, BranchesAtItsThreshold )

@@ -62,7 +62,7 @@ bool AndroidApplicationIF::UseBitmap(const Function& use, const Method& method, 
     if (has_pixels) {
       use(pixels);
     } else {
-      LOG(ERROR) << method.name << ": " << pixels.failure();
+      LOG(ERROR) << "createImageDataFromAndroidBitmap " << pixels.Failure("%s failed :(%d)");
     }
   }
   RecycleBitmap(env, bitmap);

@@ -1,9 +1,12 @@
+#include <algorithm>
 #include <cstring>
+#include <initializer_list>
 
 #include "base/image/crop.h"
 #include "base/image/reorient.h"
 #include "base/image/scale.h"
 #include "base/opengles2/context.h"
+#include "base/opengles2/device.h"
 #include "base/opengles2/offscreen_renderer.h"
 #include "base/opengles2/texture.h"
 #include "base/port/logging.h"
@@ -19,8 +22,11 @@
 #include "jni/imagedata_wrapper_android_bitmap.h"
 #include "jni/jni_util.h"
 #include "jni/native_name.h"
+#include "jni/picture_numbers.h"
 
-// The natives of the Java class NativeCore. All run on the host's GL thread with its context current, and leave it so.
+// The natives of the Java class NativeCore. All run on the host's GL thread with its context current, and leave it so,
+// but for four: after initOffscreenContext and offscreenContextMakeCurrent the off-screen context is current, after
+// deleteOffscreenContext and cleanUp none.
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 namespace {
 
@@ -40,22 +46,39 @@ using filterchain::FilterParameter;
 constexpr int32_t kControlPoints = 3;
 constexpr int32_t kBlackAndWhite = 7;
 
-// The context that the editor draws in off screen, and what it draws into.
+// What the host's screen shows. Drawn in the host's context alone: some drivers crash when two contexts draw with one
+// program and one of them deletes it.
+struct Screen {
+  int32_t type = 1;
+  bool external_texture = false;
+  std::unique_ptr<EmptyFilter> source;      // draws while the others can't; none before the first activation
+  std::unique_ptr<EmptyFilter> filter;      // none for type 1
+  std::unique_ptr<EmptyFilter> final_look;  // as in the finished picture, for types that look different meanwhile
+
+  const EmptyFilter* prepared = nullptr;  // the one that was prepared last
+  bool is_ready = false;                  // and what it answered
+
+  bool Shows(int32_t other_type, bool is_external) const {
+    return source && type == other_type && external_texture == is_external;
+  }
+};
+
+// The context that the editor draws in off screen, and what it draws into and with.
 struct Offscreen {
   std::unique_ptr<Context> context = Context::Create();
   OffscreenRendererRenderBuffer target;
+  std::unique_ptr<EmptyFilter> filter;     // for renders into bitmaps
+  std::unique_ptr<EmptyFilter> histogram;  // the screen's filter, for its live histogram
 
   ~Offscreen() { context->MakeCurrent(); }
 };
 
 // What lives from one native to the next. Never destroyed: at exit neither GL nor the Java VM can be called.
 auto& application = *new std::unique_ptr<AndroidApplicationIF>;
+auto& screen = *new Screen;
 auto& offscreen = *new std::unique_ptr<Offscreen>;
-auto& default_filter = *new std::unique_ptr<EmptyFilter>;    // draws while the chosen one can't
-auto& onscreen_filter = *new std::unique_ptr<EmptyFilter>;   // none for type 1
-auto& offscreen_filter = *new std::unique_ptr<EmptyFilter>;  // for renders into bitmaps
-bool default_filter_is_external = false;
-bool onscreen_filter_is_prepared = false;
+int32_t offscreen_type = 0;  // of the off-screen filter; 0 for none
+auto& pictures = *new PictureNumbers;
 
 AndroidApplicationIF* EnsureApplicationIF(JNIEnv* env, jobject core) {
   if (!application) application = std::make_unique<AndroidApplicationIF>(env, core);
@@ -76,46 +99,45 @@ bool EnsureOffscreen(const char* native) {
   return true;
 }
 
-void EnsureDefaultFilter(JNIEnv* env, jobject core, bool external_texture) {
-  if (default_filter && default_filter_is_external == external_texture) return;
-  default_filter = FilterRegistry::GetInstance().CreateFilter(1, EnsureApplicationIF(env, core), external_texture);
-  default_filter_is_external = external_texture;
-}
-
-// With the context current that it draws in: some drivers crash when another one deletes what is in use there.
-void ReplaceOffscreenFilter(int32_t type) {
-  const ScopedContextRestorer restorer;
-  if (offscreen) offscreen->context->MakeCurrent();
-  offscreen_filter.reset();
-  if (type) offscreen_filter = FilterRegistry::GetInstance().CreateOffscreenFilter(type, application.get());
+// Makes one of the off-screen filters anew unless it has that type. The off-screen context must be current.
+bool EnsureFilter(int32_t type, std::unique_ptr<EmptyFilter>* filter) {
+  if (*filter && (*filter)->GetFilterType() == type) return true;
+  filter->reset();
+  *filter = FilterRegistry::GetInstance().CreateOffscreenFilter(type, application.get());
+  return *filter != nullptr;
 }
 
 bool ActivateOffscreenFilter(JNIEnv* env, jobject core, const char* native, int32_t type) {
-  if (offscreen_filter && offscreen_filter->GetFilterType() == type) return true;
   if (!EnsureOffscreen(native)) return false;
   EnsureApplicationIF(env, core);
-  ReplaceOffscreenFilter(type);
-  return offscreen_filter != nullptr;
+  const ScopedContextRestorer restorer;
+  offscreen->context->MakeCurrent();
+  offscreen_type = EnsureFilter(type, &offscreen->filter) ? type : 0;
+  return offscreen_type != 0;
 }
 
-// Some filters draw on screen through their off-screen twin too, where the host asks for that look.
-void ActivateOffscreenTwin(JNIEnv* env, jobject core, const char* native, int32_t type) {
-  if (type == kControlPoints || type == kBlackAndWhite) ActivateOffscreenFilter(env, core, native, type);
+void ActivateOnscreenFilter(JNIEnv* env, jobject core, int32_t type, bool external_texture) {
+  AndroidApplicationIF* const host = EnsureApplicationIF(env, core);
+  const FilterRegistry& registry = FilterRegistry::GetInstance();
+  screen = Screen();
+  screen.type = type;
+  screen.external_texture = external_texture;
+  screen.source = registry.CreateFilter(1, host, external_texture);
+  if (type != 1) screen.filter = registry.CreateFilter(type, host, external_texture);
+  if (type == kControlPoints || type == kBlackAndWhite) {
+    screen.final_look = registry.CreateFilterWithParams(type, {true, host, external_texture});
+  }
 }
 
 void DeactivateOnscreenFilter() {
-  onscreen_filter.reset();
-  default_filter.reset();
-  onscreen_filter_is_prepared = false;
+  // The next photo may come in a texture of the host's own, with the name that this one had.
+  if (screen.source) screen.source->InvalidateCache();
+  screen = Screen();
 }
 
 EmptyFilter* SelectOnscreenFilter(bool use_offscreen_variant) {
-  if (!onscreen_filter || application->GetCompare()) return default_filter.get();
-  if (use_offscreen_variant && offscreen_filter) {
-    const int32_t type = offscreen_filter->GetFilterType();
-    if (type == kControlPoints || type == kBlackAndWhite) return offscreen_filter.get();
-  }
-  return onscreen_filter.get();
+  if (!screen.filter || application->GetCompare()) return screen.source.get();
+  return use_offscreen_variant && screen.final_look ? screen.final_look.get() : screen.filter.get();
 }
 
 // Prepares a filter until the results of its job, if it has one, are there.
@@ -125,20 +147,33 @@ void PrepareCompletely(const FilterParameter& parameter, const RenderContext& co
   filter->Prepare(parameter, context);
 }
 
+RenderContext ReadRenderContext(JNIEnv* env, jobject object) {
+  RenderContext context = RenderContextFromJava(env, object);
+  context.picture = pictures.OfPreview(context.previewSrcTexture);
+  return context;
+}
+
 void SetSize(int width, int height, RenderContext* context) {
   context->hundredPercentWidth = context->scaledWidth = width;
   context->hundredPercentHeight = context->scaledHeight = height;
 }
 
-// What the off-screen filter makes of one tile, as a new bitmap.
-jobject RenderTileToBitmap(JNIEnv* env, const FilterParameter& parameter, const RenderContext& context,
-                           const TileInfo& tile) {
-  PrepareCompletely(parameter, context, offscreen_filter.get());
+// What an off-screen filter makes of one tile.
+std::unique_ptr<ImageDataWrapper> DrawTile(const FilterParameter& parameter, const RenderContext& context,
+                                           const TileInfo& tile, EmptyFilter* filter) {
+  PrepareCompletely(parameter, context, filter);
   offscreen->target.SetSize(tile.width, tile.height);
-  offscreen_filter->RenderImage(parameter, context, tile, &offscreen->target);
-  ImageDataWrapper pixels(tile.width, tile.height);
-  offscreen->target.ReadPixels(pixels.data());
-  return CreateJavaBitmap(env, pixels);
+  filter->RenderImage(parameter, context, tile, &offscreen->target);
+  auto pixels = std::make_unique<ImageDataWrapper>(tile.width, tile.height);
+  offscreen->target.ReadPixels(pixels->data());
+  return pixels;
+}
+
+// The guard of natives that can do nothing without one of these objects.
+bool AreGiven(const char* native, std::initializer_list<jobject> objects) {
+  if (std::count(objects.begin(), objects.end(), nullptr) == 0) return true;
+  LOG(ERROR) << native << ": an argument is null";
+  return false;
 }
 
 bool CanHavePixels(const char* native, int width, int height) {
@@ -147,15 +182,23 @@ bool CanHavePixels(const char* native, int width, int height) {
   return false;
 }
 
+// GL itself would only note an error and leave the picture black.
+bool CanDraw(const char* native, int width, int height) {
+  if (!CanHavePixels(native, width, height)) return false;
+  if (std::max(width, height) <= base::opengles2::GetMaxTextureSize()) return true;
+  LOG(ERROR) << native << ": " << width << " x " << height << " is more than the GPU can draw";
+  return false;
+}
+
 bool CanRenderOffscreen(const char* native, int width, int height) {
-  if (offscreen && offscreen_filter) return CanHavePixels(native, width, height);
+  if (offscreen && offscreen_type) return CanDraw(native, width, height);
   LOG(ERROR) << native << ": no off-screen context or filter";
   return false;
 }
 
 // One log line tells why a bitmap isn't.
 bool IsReadable(const char* native, const ImageDataWrapperAndroidBitmap& image) {
-  if (!image.data()) LOG(ERROR) << native << ": " << image.failure();
+  if (!image.data()) LOG(ERROR) << native << ": " << image.Failure();
   return image.data() != nullptr;
 }
 
@@ -167,13 +210,17 @@ GLuint CreateTextureFromRegion(const char* native, GLenum filter, GLenum format,
     LOG(ERROR) << native << ": the region is not inside the bitmap";
     return 0;
   }
-  return base::opengles2::CreateTextureFromPixels(region.width, region.height, filter, format, wrap, pixels->data());
+  if (!CanDraw(native, region.width, region.height)) return 0;
+  const GLuint texture =
+      base::opengles2::CreateTextureFromPixels(region.width, region.height, filter, format, wrap, pixels->data());
+  pictures.Forget(texture);
+  return texture;
 }
 
 jobject RenderChainToBitmap(JNIEnv* env, const char* native, jobject chain, int mode, ImageDataWrapper* image) {
   const auto native_chain = FilterChainFromJava(env, chain);
   if (!native_chain) {
-    LOG(ERROR) << native << ": no filter chain";
+    LOG(ERROR) << native << (chain ? ": an edit of the filter chain is null" : ": no filter chain");
     return nullptr;
   }
   filterchain::FilterChainRenderer renderer(application.get());
@@ -213,18 +260,11 @@ NATIVE(jboolean, offscreenContextMakeCurrent)(JNIEnv*, jobject) {
 }
 
 NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jboolean external_texture) {
-  EnsureDefaultFilter(env, core, external_texture);
-  if (onscreen_filter && onscreen_filter->GetFilterType() == type) {
-    onscreen_filter->InvalidateCache();  // the picture may be another
-    if (!offscreen_filter) ActivateOffscreenTwin(env, core, __func__, type);
-    return 1;
-  }
-  onscreen_filter.reset();
-  onscreen_filter_is_prepared = false;
-  if (type == 1) return 0;
-  onscreen_filter = FilterRegistry::GetInstance().CreateFilter(type, application.get(), external_texture);
-  ActivateOffscreenTwin(env, core, __func__, type);
-  return 0;
+  const bool was_active = screen.Shows(type, external_texture);
+  if (!was_active) ActivateOnscreenFilter(env, core, type, external_texture);
+  // Hosts go on to render such types into bitmaps without another activation.
+  if (screen.final_look && (!was_active || !offscreen_type)) ActivateOffscreenFilter(env, core, __func__, type);
+  return was_active && screen.filter ? 1 : 0;
 }
 
 NATIVE(jint, activateOffScreenFilter)(JNIEnv* env, jobject core, jint type) {
@@ -233,19 +273,26 @@ NATIVE(jint, activateOffScreenFilter)(JNIEnv* env, jobject core, jint type) {
 
 NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) { DeactivateOnscreenFilter(); }
 
-NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) { ReplaceOffscreenFilter(0); }
+NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) {
+  offscreen_type = 0;
+  if (!offscreen || !offscreen->filter) return;
+  const ScopedContextRestorer restorer;
+  offscreen->context->MakeCurrent();
+  offscreen->filter->InvalidateCache();
+  offscreen->filter.reset();
+}
 
 // No filter keeps anything of the surface.
 NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {}
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
   WorkerThreadPool::GetInstance(EnsureApplicationIF(env, core)).WaitForMainWorker();
-  if (onscreen_filter && onscreen_filter->GetFilterType() == kControlPoints) DeactivateOnscreenFilter();
+  if (screen.type == kControlPoints) DeactivateOnscreenFilter();
 }
 
 // Filters start their jobs themselves when they are prepared, so there is nothing to preprocess or to cancel.
 NATIVE(jboolean, preprocessFilter)(JNIEnv*, jobject, jlong, jint, jint) {
-  if (!onscreen_filter) LOG(ERROR) << "The Filter must be initialized before calling Preprocess";
+  if (!screen.filter) LOG(ERROR) << "The Filter must be initialized before calling Preprocess";
   return false;
 }
 
@@ -254,17 +301,19 @@ NATIVE(void, setCancelPreprocess)(JNIEnv*, jobject, jboolean) {}
 NATIVE(jint, onscreenFilterTileToScreen)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jobject tile, jint target_width,
  jint target_height, jboolean prepare, jboolean use_offscreen_variant, jint x, jint y, jint width, jint height) {
-  if (!default_filter) EnsureDefaultFilter(env, core, false);
-  const RenderContext context = RenderContextFromJava(env, render_context);
+  if (!AreGiven(__func__, {java_parameter, render_context, tile})) return -1;
+  if (!screen.source) ActivateOnscreenFilter(env, core, 1, false);
+  const RenderContext context = ReadRenderContext(env, render_context);
   const auto parameter = FilterParameterFromJava(env, java_parameter);
   parameter->SetParameterFloat(450, use_offscreen_variant ? 1 : 0);
 
   EmptyFilter* filter = SelectOnscreenFilter(use_offscreen_variant);
-  if (prepare) onscreen_filter_is_prepared = filter->Prepare(*parameter, context);
-  if (!onscreen_filter_is_prepared) {
-    filter = default_filter.get();
-    filter->Prepare(*parameter, context);
+  // The compare button may be pressed or released between two tiles of a frame.
+  if (prepare || filter != screen.prepared) {
+    screen.prepared = filter;
+    screen.is_ready = filter->Prepare(*parameter, context);
   }
+  if (!screen.is_ready) filter = screen.source.get();
   filter->RenderTile(*parameter, context, TileInfoFromJava(env, tile), target_width, target_height, x, y, width,
                      height);
   if (filter->ContextAction(parameter.get(), 8) != 0) CopyFilterParameterToJava(env, java_parameter, *parameter);
@@ -272,8 +321,8 @@ NATIVE(jint, onscreenFilterTileToScreen)
 }
 
 NATIVE(jint, nativeContextAction)(JNIEnv*, jobject, jlong parameter, jint action) {
-  if (!onscreen_filter || !onscreen_filter_is_prepared || !parameter) return -1;
-  return onscreen_filter->ContextAction(FromHandle<FilterParameter>(parameter), action);
+  if (!screen.filter || !screen.is_ready || !parameter) return -1;
+  return screen.filter->ContextAction(FromHandle<FilterParameter>(parameter), action);
 }
 
 NATIVE(void, deleteTexture)(JNIEnv*, jobject, jint texture) { base::opengles2::DeleteTexture(texture); }
@@ -291,26 +340,30 @@ NATIVE(jboolean, frameShouldShuffle)(JNIEnv*, jobject, jint frame) { return filt
 
 NATIVE(jobject, offscreenFilterPreviewToBitmap)
 (JNIEnv* env, jobject, jobject java_parameter, jobject render_context, jint width, jint height) {
-  if (!CanRenderOffscreen(__func__, width, height)) return nullptr;
+  if (!AreGiven(__func__, {java_parameter, render_context}) || !CanRenderOffscreen(__func__, width, height)) {
+    return nullptr;
+  }
   const ScopedContextRestorer restorer;
   offscreen->context->MakeCurrent();
-  RenderContext context = RenderContextFromJava(env, render_context);
+  if (!EnsureFilter(offscreen_type, &offscreen->filter)) return nullptr;
+  RenderContext context = ReadRenderContext(env, render_context);
   SetSize(width, height, &context);
   TileInfo tile;
   tile.width = width;
   tile.height = height;
   tile.sourceTexture = context.previewSrcTexture;
   filter::SetRenderScaleMode(filter::kRenderScaleSmall);
-  const jobject bitmap = RenderTileToBitmap(env, *FilterParameterFromJava(env, java_parameter), context, tile);
+  const auto pixels = DrawTile(*FilterParameterFromJava(env, java_parameter), context, tile, offscreen->filter.get());
   filter::ResetRenderScaleMode();
-  return bitmap;
+  return CreateJavaBitmap(env, *pixels);
 }
 
 NATIVE(jobject, offscreenFilterHundredPercentRegion)
 (JNIEnv* env, jobject, jobject java_parameter, jobject source, jint x, jint y, jint width, jint height) {
-  if (!CanRenderOffscreen(__func__, width, height)) return nullptr;
+  if (!AreGiven(__func__, {java_parameter}) || !CanRenderOffscreen(__func__, width, height)) return nullptr;
   const ScopedContextRestorer restorer;
   offscreen->context->MakeCurrent();
+  if (!EnsureFilter(offscreen_type, &offscreen->filter)) return nullptr;
   const ImageDataWrapperAndroidBitmap image(env, source);
   TileInfo tile;
   tile.x = x, tile.y = y, tile.width = width, tile.height = height;
@@ -318,43 +371,41 @@ NATIVE(jobject, offscreenFilterHundredPercentRegion)
       CreateTextureFromRegion(__func__, GL_NEAREST, GL_RGBA, GL_CLAMP_TO_EDGE, image, {x, y, width, height});
   if (!tile.sourceTexture) return nullptr;
   RenderContext context;
+  context.picture = pictures.OfBitmap(env, source);
   SetSize(image.width(), image.height(), &context);
-  const jobject bitmap = RenderTileToBitmap(env, *FilterParameterFromJava(env, java_parameter), context, tile);
+  const auto pixels = DrawTile(*FilterParameterFromJava(env, java_parameter), context, tile, offscreen->filter.get());
   base::opengles2::DeleteTexture(tile.sourceTexture);
-  return bitmap;
+  return CreateJavaBitmap(env, *pixels);
 }
 
 NATIVE(jboolean, createOnscreenOutputHistogram)
-(JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jfloatArray output) {
+(JNIEnv* env, jobject, jobject java_parameter, jobject render_context, jfloatArray output) {
+  if (!AreGiven(__func__, {java_parameter, render_context})) return false;
   if (!output || env->GetArrayLength(output) < kHistogramValues) {
     LOG(ERROR) << __func__ << ": no room for " << kHistogramValues << " values";
     return false;
   }
-  EnsureApplicationIF(env, core);
-  EmptyFilter* filter = SelectOnscreenFilter(false);
-  RenderContext context = RenderContextFromJava(env, render_context);
+  RenderContext context = ReadRenderContext(env, render_context);
   const int width = context.previewWidth, height = context.previewHeight;
-  if (!filter || !context.previewSrcTexture || width < 1 || height < 1 || !EnsureOffscreen(__func__)) return false;
+  if (!screen.source || !context.previewSrcTexture || !CanDraw(__func__, width, height)) return false;
+  if (!EnsureOffscreen(__func__)) return false;
+  const int32_t type = SelectOnscreenFilter(false)->GetFilterType();
   const ScopedContextRestorer restorer;
   offscreen->context->MakeCurrent();
+  if (!EnsureFilter(type, &offscreen->histogram)) return false;
   SetSize(width, height, &context);
-  const auto parameter = FilterParameterFromJava(env, java_parameter);
-  PrepareCompletely(*parameter, context, filter);
   TileInfo tile;
   tile.width = width;
   tile.height = height;
   tile.sourceTexture = context.previewSrcTexture;
-  offscreen->target.SetSize(width, height);
-  filter->RenderImage(*parameter, context, tile, &offscreen->target);
-  ImageDataWrapper pixels(width, height);
-  offscreen->target.ReadPixels(pixels.data());
-  HistogramToJavaFloatArray(env, pixels, output);
+  HistogramToJavaFloatArray(
+      env, *DrawTile(*FilterParameterFromJava(env, java_parameter), context, tile, offscreen->histogram.get()), output);
   return true;
 }
 
 NATIVE(void, cleanUp)(JNIEnv*, jobject) {
   DeactivateOnscreenFilter();
-  ReplaceOffscreenFilter(0);
+  offscreen_type = 0;
   offscreen.reset();
   WorkerThreadPool::ShutDown();  // its jobs may still call the host
   application.reset();
@@ -425,6 +476,7 @@ NATIVE(jfloat, getDefaultValue)(JNIEnv*, jobject, jint type, jint key) {
 }
 
 NATIVE(void, transformFilterParameterToImageSpace)(JNIEnv* env, jobject, jobject chain, jobject java_parameter) {
+  if (!AreGiven(__func__, {java_parameter})) return;
   const auto parameter = FilterParameterFromJava(env, java_parameter);
   CopyFilterParameterToJava(env, java_parameter,
                             *transforms::MapParameterToImageSpace(ReadFilterChainGeometry(env, chain), *parameter));

@@ -14,20 +14,17 @@ using filtering::libraries_quillmark_jni::CheckJavaException;
 
 ImageDataWrapperAndroidBitmap::ImageDataWrapperAndroidBitmap(JNIEnv* env, jobject bitmap) {
   AndroidBitmapInfo info;
-  int error = AndroidBitmap_getInfo(env, bitmap, &info);
-  if (error != ANDROID_BITMAP_RESULT_SUCCESS) {
-    failure_ = StringPrintf("AndroidBitmap_getInfo failed %d", error);
+  error_ = AndroidBitmap_getInfo(env, bitmap, &info);
+  if (error_ != ANDROID_BITMAP_RESULT_SUCCESS) {
+    failed_call_ = "AndroidBitmap_getInfo";
     return;
   }
-  if (info.format != ANDROID_BITMAP_FORMAT_RGBA_8888) {
-    failure_ = "wrong bitmap format";
-    return;
-  }
+  if (info.format != ANDROID_BITMAP_FORMAT_RGBA_8888) return;
   CHECK_AS(SizeIsSafe(info.width, info.height), "SizeIsSafe(info.width, info.height, 4 )");
   void* pixels = nullptr;
-  error = AndroidBitmap_lockPixels(env, bitmap, &pixels);
-  if (error != ANDROID_BITMAP_RESULT_SUCCESS) {
-    failure_ = StringPrintf("AndroidBitmap_lockPixels failed %d", error);
+  error_ = AndroidBitmap_lockPixels(env, bitmap, &pixels);
+  if (error_ != ANDROID_BITMAP_RESULT_SUCCESS) {
+    failed_call_ = "AndroidBitmap_lockPixels";
     return;
   }
   env->GetJavaVM(&vm_);
@@ -46,6 +43,10 @@ ImageDataWrapperAndroidBitmap::~ImageDataWrapperAndroidBitmap() {
     LOG(ERROR) << "AndroidBitmap_unlockPixels failed.";
   }
   env->DeleteGlobalRef(bitmap_);
+}
+
+std::string ImageDataWrapperAndroidBitmap::Failure(const char* format) const {
+  return failed_call_ ? StringPrintf(format, failed_call_, error_) : "wrong bitmap format";
 }
 
 jobject CreateJavaBitmap(JNIEnv* env, const ImageDataWrapper& image) {
@@ -67,7 +68,7 @@ jobject CreateJavaBitmap(JNIEnv* env, const ImageDataWrapper& image) {
 
   ImageDataWrapperAndroidBitmap target(env, bitmap);
   if (!target.data()) {
-    LOG(ERROR) << target.failure() << ".";
+    LOG(ERROR) << target.Failure("%s failed.");
     return nullptr;
   }
   for (int y = 0; y < image.height(); ++y) {

@@ -16,13 +16,14 @@ class ImageDataWrapperAndroidBitmap : public ImageDataWrapper {
   ImageDataWrapperAndroidBitmap(JNIEnv* env, jobject bitmap);
   ~ImageDataWrapperAndroidBitmap() override;
 
-  // Why it is empty, for the log.
-  const std::string& failure() const { return failure_; }
+  // Why it is empty, for the log. The format takes the call that failed and its error.
+  std::string Failure(const char* format = "%s failed %d") const;
 
  private:
   JavaVM* vm_ = nullptr;      // it may end on another thread than the one that made it
   jobject bitmap_ = nullptr;  // a global reference
-  std::string failure_;
+  const char* failed_call_ = nullptr;
+  int error_ = 0;
 };
 
 // A new Java bitmap with a copy of an RGBA image; none, and one log line, when that fails.

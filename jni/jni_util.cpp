@@ -143,9 +143,12 @@ std::unique_ptr<FilterChain> FilterChainFromJava(JNIEnv* env, jobject chain) {
   const jint size = java.Int("size");
   for (jint i = 0; i < size; ++i) {
     const ScopedLocalFrame frame(env);
-    const JavaObject node(env, java.Call<jobject>("getFilterNodeAt", "(I)L" QUILLMARK "core/FilterChainNode;", i));
-    native->AddFilterParameter(
-        FilterParameterFromJava(env, node.Call<jobject>("getFilterParameter", "()" FILTER_PARAMETER)));
+    const auto java_node = java.Call<jobject>("getFilterNodeAt", "(I)L" QUILLMARK "core/FilterChainNode;", i);
+    if (!java_node) return nullptr;
+    const JavaObject node(env, java_node);
+    const auto parameter = node.Call<jobject>("getFilterParameter", "()" FILTER_PARAMETER);
+    if (!parameter) return nullptr;
+    native->AddFilterParameter(FilterParameterFromJava(env, parameter));
 
     filterchain::FilterChainNode& added = native->node(i);
     const filter::FilterInfo* info =

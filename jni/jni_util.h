@@ -24,7 +24,7 @@ filter::RenderContext RenderContextFromJava(JNIEnv* env, jobject object);
 
 filterchain::CropGeometry ReadFilterChainGeometry(JNIEnv* env, jobject chain);
 
-// None for a null chain.
+// None for a null chain and for one with a null in the place of an edit.
 std::unique_ptr<filterchain::FilterChain> FilterChainFromJava(JNIEnv* env, jobject chain);
 
 // The smoothed histogram as shares of all pixels: red, green, blue, luminance.

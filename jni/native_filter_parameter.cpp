@@ -88,8 +88,8 @@ jboolean SetParameterString(JNIEnv* env, jclass, jlong handle, jint key, jstring
 void AddSubParameter(JNIEnv*, jclass, jlong handle, jlong sub) {
   if (!handle || !sub) return;
   // Two owners, or a set inside itself, would end in deleting it twice.
-  if (Get(sub)->Contains(Get(handle)) || Get(handle)->Contains(Get(sub))) {
-    LOG(ERROR) << "nativeAddSubParameter: the parameter set is already part of the other";
+  if (Get(sub)->IsSubParameter() || Get(sub)->Contains(Get(handle))) {
+    LOG(ERROR) << "nativeAddSubParameter: the parameter set is already part of one";
     return;
   }
   Get(handle)->AddSubParameter(std::unique_ptr<FilterParameter>(Get(sub)));

@@ -19,9 +19,9 @@ std::string InfoLog(GLuint name, decltype(&glGetShaderiv) get, decltype(&glGetSh
 
 // 0 when the driver refuses the source.
 GLuint CompileShader(GLenum type, const std::string& source) {
-  GLuint shader = glCreateShader(type);
-  if (GLenum error = glGetError()) {
-    LOG(ERROR) << StringPrintf("Create shader failed (error #%d)", error);
+  const GLuint shader = glCreateShader(type);
+  if (!shader) {
+    LOG(ERROR) << StringPrintf("Create shader failed (error #%d)", glGetError());
     return 0;
   }
   const char* text = source.c_str();

@@ -22,6 +22,8 @@ using brisel_editing_filters::EditList;
 
 int LevelOf(const EditList& edit_list) { return edit_list.edit_list_data().auto_enhance_data().auto_enhance_level(); }
 
+constexpr const char* kNobodyWaits = "nobody waits for the picture";
+
 // The steps below answer what went wrong; null when nothing did. Their progress is logged as errors are, since that is
 // all that the host keeps.
 
@@ -53,7 +55,7 @@ const char* FindFaces(ApplicationIF* application, const buffer_t* image, AutoEnh
 }
 
 const char* Enhance(ApplicationIF* application, const EditList& edit_list, int width, int height,
-                    AutoEnhanceResult* result) {
+                    const std::atomic<bool>& cancelled, AutoEnhanceResult* result) {
   HalideImageCopier copier(width, height);
   if (!application->VisitScaledSrcImage(&copier)) return "VisitSrcImageData failed";
   if (!copier.image()) return "image_creator failed";
@@ -61,6 +63,7 @@ const char* Enhance(ApplicationIF* application, const EditList& edit_list, int w
   AutoEnhance engine;
   engine.MergeEditList(edit_list);
   RemoveRedEyes(engine, copier.image());
+  if (cancelled) return kNobodyWaits;
   if (engine.HasFaceData()) {
     LOG(ERROR) << "Face Data already present, detection skipped";
   } else {
@@ -69,6 +72,7 @@ const char* Enhance(ApplicationIF* application, const EditList& edit_list, int w
     result->edit_list = engine.GetEditList();
   }
 
+  if (cancelled) return kNobodyWaits;
   AlignedImageBuffer output;
   if (!output.InitFromDimensions(width, height, 3, 1, 32)) return "InitFromDimensions failed";
   engine.SetInputImage(*copier.image());
@@ -99,18 +103,18 @@ const char* Tint(ApplicationIF* application, const EditList& edit_list, AutoEnha
 }  // namespace
 
 std::unique_ptr<AutoEnhanceResult> RunAutoEnhanceCpuJob(ApplicationIF* application, const EditList& edit_list,
-                                                        int width, int height) {
+                                                        int width, int height, const std::atomic<bool>& cancelled) {
   auto result = std::make_unique<AutoEnhanceResult>();
   application->OnPreviewProgressChanged(0, 1);
   const bool is_mock = base::FlagRegistry::GetInstance().HasFlag("mock_cpu_job");
   const char* const failure = is_mock ? Tint(application, edit_list, result.get())
-                                      : Enhance(application, edit_list, width, height, result.get());
+                                      : Enhance(application, edit_list, width, height, cancelled, result.get());
   if (failure) {
     LOG(ERROR) << "AutoEnhanceCpuJob Error: " << failure;
   } else {
     LOG(ERROR) << "AutoEnhanceCpuJob Completed Successfully:";
   }
-  application->OnPreviewProgressChanged(failure ? -1 : 1, 1);
+  application->OnPreviewProgressChanged(failure && !cancelled ? -1 : 1, 1);
   return result;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <optional>
 
@@ -22,6 +23,6 @@ struct AutoEnhanceResult {
 // Under the flag "mock_cpu_job" it only tints the picture, blue at level 1 and red at level 2, and takes its time.
 std::unique_ptr<AutoEnhanceResult> RunAutoEnhanceCpuJob(ApplicationIF* application,
                                                         const brisel_editing_filters::EditList& edit_list, int width,
-                                                        int height);
+                                                        int height, const std::atomic<bool>& cancelled);
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -8,6 +8,7 @@
 #include "filtering/filter/background_job.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
+#include "filtering/filter/shared_state.h"
 #include "filtering/filterchain/filter_parameter.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -30,22 +31,26 @@ struct LevelState {
   base::opengles2::Texture texture;
 };
 
+struct State {
+  explicit State(ApplicationIF* application) {
+    for (int level : {1, 2}) levels.emplace_back(application, level);
+  }
+
+  std::deque<LevelState> levels;
+};
+
 // Computes nothing on the GPU: it draws, or hands over, the picture that its job has enhanced.
 class AutoEnhanceFilter : public EmptyFilter {
  public:
-  explicit AutoEnhanceFilter(const FilterParams& params) : EmptyFilter(params) { InvalidateCache(); }
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 18; }
 
-  void InvalidateCache() override {
-    levels_.clear();
-    for (int level : {1, 2}) levels_.emplace_back(application_if_, level);
-  }
-
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     current_level_ = parameter.GetParameterInt(12);
     ReadEditLists(parameter);
-    for (LevelState& state : levels_) {
+    for (LevelState& state : state_->levels) {
       const bool is_current = state.level == current_level_;
       const auto result = is_current ? Update(parameter, context, &state) : state.job.Take();
       if (result) Accept(std::move(*result), &state);
@@ -71,7 +76,7 @@ class AutoEnhanceFilter : public EmptyFilter {
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
     if (action != 8) return 0;
     bool has_written = false;
-    for (LevelState& state : levels_) {
+    for (LevelState& state : state_->levels) {
       EditList stored;
       // What can't be read was perhaps written by a later version: it must not be lost.
       if (!state.is_dirty || !ReadEditList(*parameter, state.level, &stored)) continue;
@@ -95,8 +100,8 @@ class AutoEnhanceFilter : public EmptyFilter {
   }
 
  private:
-  LevelState* FindState(int level) { return level == 1 || level == 2 ? &levels_[level - 1] : nullptr; }
-  LevelState& OtherState(const LevelState& state) { return levels_[2 - state.level]; }
+  LevelState* FindState(int level) { return level == 1 || level == 2 ? &state_->levels[level - 1] : nullptr; }
+  LevelState& OtherState(const LevelState& state) { return state_->levels[2 - state.level]; }
 
   // The other level's picture stands in until that of the current one is there.
   LevelState* FindShownState() {
@@ -106,7 +111,7 @@ class AutoEnhanceFilter : public EmptyFilter {
   }
 
   void ReadEditLists(const FilterParameter& parameter) {
-    for (LevelState& state : levels_) {
+    for (LevelState& state : state_->levels) {
       if (state.is_dirty) {
         LOG(INFO) << "AutoEnhanceFilter: Ignoring pull of editlist for level " << state.level << " [DIRTY]";
       } else if (!ReadEditList(parameter, state.level, &state.edit_list)) {
@@ -121,9 +126,11 @@ class AutoEnhanceFilter : public EmptyFilter {
         CompleteEditList(parameter, state->level, OtherState(*state).edit_list, &state->edit_list)) {
       state->is_dirty = true;
     }
-    return state->job.Update(
-        true, [edit_list = state->edit_list, width = context.scaledWidth, height = context.scaledHeight](
-                  ApplicationIF* application) { return RunAutoEnhanceCpuJob(application, edit_list, width, height); });
+    return state->job.Update(true,
+                             [edit_list = state->edit_list, width = context.scaledWidth, height = context.scaledHeight](
+                                 ApplicationIF* application, const std::atomic<bool>& cancelled) {
+                               return RunAutoEnhanceCpuJob(application, edit_list, width, height, cancelled);
+                             });
   }
 
   // Both levels are to know the faces that were found.
@@ -136,7 +143,7 @@ class AutoEnhanceFilter : public EmptyFilter {
     state->is_dirty = other.is_dirty = true;
   }
 
-  std::deque<LevelState> levels_;  // level 1, level 2
+  std::shared_ptr<State> state_;
   int current_level_ = 0;
 };
 

@@ -34,12 +34,12 @@ float FilmSpeed(int grain) { return std::max(500 - 25 * (grain / 5), 1); }
 
 class BWQVXFilter : public EmptyFilter {
  public:
-  explicit BWQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), is_offscreen_(params.offscreen), state_(GetSharedState<State>(params.applicationIF)) {}
+  explicit BWQVXFilter(const FilterParams& params) : EmptyFilter(params), is_offscreen_(params.offscreen) {}
 
   int32_t GetFilterType() const override { return 7; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     UpdateCurve(parameter.GetParameterInt(0), parameter.GetParameterInt(1));
     const float film_speed = FilmSpeed(parameter.GetParameterInt(14));
     const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
@@ -79,7 +79,7 @@ class BWQVXFilter : public EmptyFilter {
   }
 
   const bool is_offscreen_;
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) {

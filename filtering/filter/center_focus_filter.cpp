@@ -48,13 +48,12 @@ struct State {
 
 class CenterFocusQVXFilter : public EmptyFilter {
  public:
-  explicit CenterFocusQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 11; }
-  void InvalidateCache() override { state_->blur.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
     const float size = placed->GetParameterFloat(kSize) * 0.01f;
@@ -92,7 +91,7 @@ class CenterFocusQVXFilter : public EmptyFilter {
     return -0.04f * brightness;
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
   GLuint preview_texture_ = 0;
 };
 

@@ -65,13 +65,12 @@ Matrix3x3 ColourMatrix(float saturation, float warmth, float contrast) {
 
 class TolvarFilter : public EmptyFilter {
  public:
-  explicit TolvarFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 3; }
-  void InvalidateCache() override { state_->source.reset(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     EmptyFilter::Prepare(parameter, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     size_t count = 0;
@@ -132,7 +131,7 @@ class TolvarFilter : public EmptyFilter {
     glUniform1f(PointUniform("mask", index), shows_mask);
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 }  // namespace

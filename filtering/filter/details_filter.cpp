@@ -23,7 +23,7 @@ struct Details {
 struct State {
   explicit State(ApplicationIF* application) : details(application) {}
 
-  BackgroundJob<Size, Details> details;
+  BackgroundJob<bool, Details> details;
   Texture reduced{GL_ALPHA};
   Texture structure{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
   LocalStructure structure_size;
@@ -38,27 +38,28 @@ Size ReducedSize(int width, int height) {
   return {std::max(1, static_cast<int>(width * scale)), std::max(1, static_cast<int>(height * scale))};
 }
 
-std::unique_ptr<Details> ComputeDetails(ApplicationIF* application, Size full) {
+std::unique_ptr<Details> ComputeDetails(ApplicationIF* application, Size full, const std::atomic<bool>& cancelled) {
   const Size size = ReducedSize(full.first, full.second);
   auto reduced = application->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_Luma8);
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!reduced || !preview) return nullptr;
+  if (!reduced || !preview || cancelled) return nullptr;
   return std::make_unique<Details>(
       Details{std::move(reduced), ComputeLocalStructure(application, *preview, full.first, full.second)});
 }
 
 class DetailsQVXFilter : public EmptyFilter {
  public:
-  explicit DetailsQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 13; }
-  void InvalidateCache() override { state_->details.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     const Size full = {context.hundredPercentWidth, context.hundredPercentHeight};
     const std::unique_ptr<Details> result =
-        state_->details.Update(full, [full](ApplicationIF* application) { return ComputeDetails(application, full); });
+        state_->details.Update(true, [full](ApplicationIF* application, const std::atomic<bool>& cancelled) {
+          return ComputeDetails(application, full, cancelled);
+        });
     if (result) {
       state_->reduced.Upload(result->reduced->width(), result->reduced->height(), result->reduced->data());
       const LocalStructure& structure = state_->structure_size = std::move(result->structure);
@@ -82,7 +83,7 @@ class DetailsQVXFilter : public EmptyFilter {
   }
 
  private:
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 }  // namespace

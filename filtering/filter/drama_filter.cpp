@@ -33,21 +33,20 @@ constexpr Mood kMoods[kStyles / 2] = {
     {2.3f, 2.0f, 0.70f, 0.66f, 0.92f},  // dark and moody
 };
 
-std::unique_ptr<DramaEnvelopes> ComputeEnvelopes(ApplicationIF* application) {
+std::unique_ptr<DramaEnvelopes> ComputeEnvelopes(ApplicationIF* application, const std::atomic<bool>& cancelled) {
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!preview) return nullptr;
+  if (!preview || cancelled) return nullptr;
   return rendering::AntBlurDrama(*preview, &base::thread::WorkerThreadPool::GetInstance(application));
 }
 
 class DramaQVXFilter : public EmptyFilter {
  public:
-  explicit DramaQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 9; }
-  void InvalidateCache() override { state_->envelopes.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     if (const auto maps = state_->envelopes.Update(true, ComputeEnvelopes)) {
       state_->upper_fine.Upload(maps->width, maps->height, maps->upper_fine.data());
       state_->lower_fine.Upload(maps->width, maps->height, maps->lower_fine.data());
@@ -81,7 +80,7 @@ class DramaQVXFilter : public EmptyFilter {
     return std::clamp(parameter.GetParameterInt(3), 0, kStyles - 1);
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t, int32_t style) { parameter->SetParameterInt(3, style); }

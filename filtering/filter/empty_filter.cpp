@@ -49,6 +49,7 @@ bool EmptyFilter::Prepare(const FilterParameter&, const RenderContext&) {
 
 void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                              int target_width, int target_height, int x, int y, int width, int height) {
+  program_->Use();  // others may have drawn since Prepare
   const ScopedTextureBindings textures(GetTextures(parameter));
   SetUniform("flip", 1);
   SetUniform("sourceSize", context.scaledWidth, context.scaledHeight);
@@ -58,6 +59,7 @@ void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderConte
 
 void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                               OffscreenRenderer* target) {
+  program_->Use();  // others may have drawn since Prepare
   const ScopedTextureBindings textures(GetTextures(parameter));
   SetUniform("flip", 0);
   SetUniform("sourceSize", context.scaledWidth, context.scaledHeight);

@@ -12,6 +12,7 @@
 #include "base/opengles2/texture_drawer.h"
 #include "filtering/filter/filter_info.h"
 #include "filtering/filter/render_context.h"
+#include "filtering/filter/shared_state.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 
@@ -44,8 +45,8 @@ class EmptyFilter {
   // For filters that take the whole image at once instead of being drawn. False leaves the image as it was.
   virtual bool ApplyToImage(base::image::ImageDataWrapper*) { return false; }
 
-  // Forgets what was computed of the picture, which is now another.
-  virtual void InvalidateCache() {}
+  // Forgets what filters computed, for the host's picture is now another although the render context tells of none.
+  void InvalidateCache() { ++picture_generation; }
 
   // Non-zero when the parameter set was changed. 0, 2, 4 and 5 shuffle, 6 applies the preset held in key 3, 8 follows
   // each on-screen tile.

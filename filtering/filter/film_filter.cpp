@@ -51,9 +51,9 @@ struct VintageState : FilmState {
   }
 };
 
-std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application) {
+std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application, const std::atomic<bool>& cancelled) {
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!preview) return nullptr;
+  if (!preview || cancelled) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
   return std::make_unique<Blurs>(Blurs{rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 0.65f, &pool),
@@ -83,13 +83,12 @@ void ApplyLook(FilterParameter* parameter, int look) {
 template <class State, int32_t kType>
 class FilmBaseQVXFilter : public EmptyFilter {
  public:
-  explicit FilmBaseQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return kType; }
-  void InvalidateCache() override { state_->blurs.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     UpdateCurve(parameter);
     if (const auto blurs = state_->blurs.Update(true, ComputeBlurs)) {
       state_->soft.Upload(blurs->soft->width(), blurs->soft->height(), blurs->soft->data());
@@ -140,7 +139,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
   GLuint preview_texture_ = 0;
 };
 

@@ -71,7 +71,7 @@ struct State {
   explicit State(ApplicationIF* application) { MatchStyle(application, &style); }
 
   Texture style;
-  std::tuple<const Frame*, bool, int, int, int> artwork_values;  // frame, own format, resolution, photo's size
+  std::tuple<const Frame*, bool, int> artwork_values;  // frame, own format, resolution
   Texture artwork;
 
  private:
@@ -125,12 +125,12 @@ std::unique_ptr<ImageDataWrapper> FitToPhoto(const ImageDataWrapper& artwork, bo
 
 class FixedFrameQVXFilter : public EmptyFilter {
  public:
-  explicit FixedFrameQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 17; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     UpdateArtwork(parameter, context);
     EmptyFilter::Prepare(parameter, context);
     SetUniform("styleStrength", parameter.GetParameterFloat(kIsToned) > 0 ? 1 : 0);
@@ -166,7 +166,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
     const Frame& frame = FrameOf(parameter);
     const bool keeps_format = parameter.GetParameterInt(kKeepsItsFormat) == 1;
     const int width = context.hundredPercentWidth, height = context.hundredPercentHeight, mode = GetRenderScaleMode();
-    const std::tuple values(&frame, keeps_format, mode, width, height);
+    const std::tuple values(&frame, keeps_format, mode);
     if (state_->artwork && state_->artwork_values == values) return;
     state_->artwork_values = values;
 
@@ -205,7 +205,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
     SetUniform("innerPlace", -shift_x - width_x, -shift_y - width_y, inner(scale_x, width_x), inner(scale_y, width_y));
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 // A frame in its own format leaves only the part of the photo that it covers.

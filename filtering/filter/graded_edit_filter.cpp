@@ -2,7 +2,7 @@
 #include <array>
 #include <atomic>
 #include <cmath>
-#include <tuple>
+#include <utility>
 
 #include "base/opengles2/device.h"
 #include "base/opengles2/texture.h"
@@ -37,21 +37,17 @@ enum Key {
 
 using Sliders = std::array<int, 5>;  // of alpha, beta, black point, white point, smoothing
 
-// What decides the tone map: besides these its longer side and the photo's size.
-using Inputs = std::tuple<Sliders, int, int, int>;
+using Inputs = std::pair<Sliders, int>;  // and the longer side of the tone map
 
 struct State {
   explicit State(ApplicationIF* application)
       : brightness(application, "brightnesscurves8bit_256_201.png"), tone_map(application) {}
-  ~State() { *is_closing = true; }
 
   const CurvePicture brightness;
   int curve_value = 0;
   Texture curve;
   // The photo's, fetched once for the jobs that follow each other on the main worker.
-  std::shared_ptr<FloatImage> luma = std::make_shared<FloatImage>();
-  // Before the job, whose end waits for what runs. A render at full resolution is not cancelled by it.
-  const std::shared_ptr<std::atomic<bool>> is_closing = std::make_shared<std::atomic<bool>>(false);
+  const std::shared_ptr<FloatImage> luma = std::make_shared<FloatImage>();
   BackgroundJob<Inputs, ToneMap> tone_map;
   Texture map{GL_ALPHA};
 };
@@ -98,16 +94,12 @@ void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
 
 class GradEditQVXFilter : public EmptyFilter {
  public:
-  explicit GradEditQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 100; }
-  void InvalidateCache() override {
-    state_->luma = std::make_shared<FloatImage>();
-    state_->tone_map.Invalidate();
-  }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     // Presets differ in more than the five keys that they set.
     constexpr int kOffsets[kPresets][3] = {{0, 0, 0}, {0, -10, -10}, {-15, -15, 0}, {-10, -30, 0}};
     const auto [brightness, saturation, strength] =
@@ -149,14 +141,15 @@ class GradEditQVXFilter : public EmptyFilter {
                              parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
                              parameter.GetParameterInt(kSmoothing)};
     const auto map = state_->tone_map.Update(
-        {sliders, side, width, height},
-        [=, luma = state_->luma, closing = state_->is_closing](ApplicationIF* application) -> std::unique_ptr<ToneMap> {
+        {sliders, side},
+        [=, luma = state_->luma](ApplicationIF* application,
+                                 const std::atomic<bool>& cancelled) -> std::unique_ptr<ToneMap> {
           auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
           if (luma->values.empty()) *luma = FetchLuma(application, width, height, full);
-          if (luma->values.empty()) return nullptr;
+          if (luma->values.empty() || cancelled) return nullptr;
           application->OnPreviewProgressChanged(0, 1);
           const auto compute = [&](const FloatImage& image) {
-            return gradedit::ComputeToneMap(image, SettingsOf(sliders), *closing, &pool);
+            return gradedit::ComputeToneMap(image, SettingsOf(sliders), cancelled, &pool);
           };
           const bool fits = std::max(luma->width, luma->height) <= side;
           auto computed =
@@ -174,7 +167,7 @@ class GradEditQVXFilter : public EmptyFilter {
     UploadGreyCurve([&](int level) { return state_->brightness.Level(row, level); }, &state_->curve);
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 }  // namespace

@@ -26,17 +26,14 @@ class PreviewBlur {
     // One that is not a number would differ from itself in every frame.
     std::replace_if(
         numbers.begin(), numbers.end(), [](float number) { return std::isnan(number); }, 0.0f);
-    const rendering::Picture blurred =
-        job_.Update(numbers, [preview = preview_, blur = std::move(blur)](ApplicationIF* application) {
+    const rendering::Picture blurred = job_.Update(
+        numbers,
+        [preview = preview_, blur = std::move(blur)](ApplicationIF* application, const std::atomic<bool>& cancelled) {
           if (!*preview) *preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-          return *preview ? blur(**preview, &base::thread::WorkerThreadPool::GetInstance(application)) : nullptr;
+          return *preview && !cancelled ? blur(**preview, &base::thread::WorkerThreadPool::GetInstance(application))
+                                        : nullptr;
         });
     if (blurred) texture_.Upload(blurred->width(), blurred->height(), blurred->data());
-  }
-
-  void Invalidate() {
-    preview_ = std::make_shared<ApplicationIF::Image>();
-    job_.Invalidate();
   }
 
   // The plain preview stands in until the first blur is there.
@@ -44,7 +41,7 @@ class PreviewBlur {
 
  private:
   // Fetched once for the jobs, which follow each other on the main worker.
-  std::shared_ptr<ApplicationIF::Image> preview_ = std::make_shared<ApplicationIF::Image>();
+  const std::shared_ptr<ApplicationIF::Image> preview_ = std::make_shared<ApplicationIF::Image>();
   BackgroundJob<std::vector<float>, base::image::ImageDataWrapper> job_;
   base::opengles2::Texture texture_;
 };

@@ -71,15 +71,14 @@ struct State {
   Texture blurred, vignette{GL_ALPHA, GL_MIRRORED_REPEAT};
 
   std::string scratches_name, light_leak_name;  // of the pictures that the textures hold
-  float aspect_ratio = 0;
   Texture scratches{GL_ALPHA}, light_leak;
 };
 
 bool IsAboutSquare(float aspect_ratio) { return aspect_ratio > 0.85f && aspect_ratio < 1.15f; }
 
-std::unique_ptr<Aged> ComputeAged(ApplicationIF* application) {
+std::unique_ptr<Aged> ComputeAged(ApplicationIF* application, const std::atomic<bool>& cancelled) {
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!preview) return nullptr;
+  if (!preview || cancelled) return nullptr;
   const float aspect_ratio = static_cast<float>(preview->width()) / preview->height();
   auto vignette = application->CreateAutorotatedTexture(
       IsAboutSquare(aspect_ratio) ? "vignette_2048_square_quarter.jpg" : "vignette_2048_quarter.jpg",
@@ -162,13 +161,12 @@ void Shuffle(FilterParameter* parameter) {
 
 class RetroQVXFilter : public EmptyFilter {
  public:
-  explicit RetroQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 16; }
-  void InvalidateCache() override { state_->aged.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     if (const auto aged = state_->aged.Update(true, ComputeAged)) {
       state_->blurred.Upload(aged->blurred->width(), aged->blurred->height(), aged->blurred->data());
       state_->vignette.Upload(aged->vignette->width(), aged->vignette->height(), aged->vignette->data());
@@ -247,21 +245,21 @@ class RetroQVXFilter : public EmptyFilter {
     if (leak >= 0 && leak < static_cast<int>(leaks.size()))
       light_leak_name = base::StringPrintf("hp_ll_%02d.jpg", leaks[leak]);
 
-    const bool is_turned = aspect_ratio != state_->aspect_ratio;
-    state_->aspect_ratio = aspect_ratio;
-    if (is_turned || scratches_name != state_->scratches_name) {
-      Load(state_->scratches_name = scratches_name, base::image::ImageDataType_Red8, &state_->scratches);
+    if (!state_->scratches || scratches_name != state_->scratches_name) {
+      state_->scratches_name = scratches_name;
+      Load(scratches_name, base::image::ImageDataType_Red8, aspect_ratio, &state_->scratches);
     }
-    if (is_turned || light_leak_name != state_->light_leak_name) {
-      Load(state_->light_leak_name = light_leak_name, base::image::ImageDataType_RGBA8, &state_->light_leak);
+    if (!state_->light_leak || light_leak_name != state_->light_leak_name) {
+      state_->light_leak_name = light_leak_name;
+      Load(light_leak_name, base::image::ImageDataType_RGBA8, aspect_ratio, &state_->light_leak);
     }
   }
 
   // Without a name or a picture the texture is black, which changes nothing.
-  void Load(const std::string& name, int32_t type, Texture* texture) const {
+  void Load(const std::string& name, int32_t type, float aspect_ratio, Texture* texture) const {
     ApplicationIF::Image picture;
     if (!name.empty()) {
-      picture = application_if_->CreateAutorotatedTexture(name, type, 0, state_->aspect_ratio);
+      picture = application_if_->CreateAutorotatedTexture(name, type, 0, aspect_ratio);
       if (!picture) LOG(ERROR) << "The picture " << name << " is missing";
     }
     const uint8_t black[4] = {};
@@ -295,7 +293,7 @@ class RetroQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) { parameter->SetParameterInt(key, value); }

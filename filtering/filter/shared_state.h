@@ -1,23 +1,39 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <tuple>
 
 #include "base/application_if.h"
+#include "filtering/filter/render_context.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 
-// What the filters of one type have in common while they live, such as their textures and what they computed of the
-// picture: the same for all that ask the same host. A chain is a host of its own, since its picture is another. On the
+// Goes up when the host's picture is another and nothing else tells.
+inline int32_t picture_generation = 0;
+
+// What the filters of one type have in common while they draw the same picture of the same host in the same size: what
+// they load, compute and upload for it. A chain is a host of its own, and thumbnails have a state of their own. On the
 // GL thread only.
+//
+// A filter asks for it at the start of each Prepare and keeps it until the next:
+//
+//   state_ = GetSharedState<State>(application_if_, context);
+//
+// So there is nothing to forget when the picture changes: the filter then has another state, made by
+// State( application ), and the old one goes with the last filter that keeps it.
 template <class State>
-std::shared_ptr<State> GetSharedState(ApplicationIF* application) {
-  static auto& states = *new std::map<ApplicationIF*, std::weak_ptr<State>>;
-  std::shared_ptr<State> state = states[application].lock();
+std::shared_ptr<State> GetSharedState(ApplicationIF* application, const RenderContext& context) {
+  using Key = std::tuple<ApplicationIF*, int32_t, int32_t, int32_t, int32_t, bool>;
+  static auto& states = *new std::map<Key, std::weak_ptr<State>>;
+  const Key key(application, picture_generation, context.picture, context.hundredPercentWidth,
+                context.hundredPercentHeight, GetRenderScaleMode() == kRenderScaleSmall);
+  std::shared_ptr<State> state = states[key].lock();
   if (!state) {
     for (auto it = states.begin(); it != states.end();) it = it->second.expired() ? states.erase(it) : ++it;
     state = std::make_shared<State>(application);
-    states[application] = state;
+    states[key] = state;
   }
   return state;
 }

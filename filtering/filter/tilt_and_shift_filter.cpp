@@ -44,13 +44,12 @@ struct State {
 
 class TiltAndShiftQVXFilter : public EmptyFilter {
  public:
-  explicit TiltAndShiftQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 14; }
-  void InvalidateCache() override { state_->blur.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
     const float angle = placed->GetParameterFloat(kAngle) * 1e-6f;
@@ -102,7 +101,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
   GLuint preview_texture_ = 0;
 };
 

@@ -39,15 +39,16 @@ struct State {
   std::tuple<int, int, int> curve_values;  // that the curve texture was made for
   Texture curve;
 
-  BackgroundJob<Size, Surroundings> surroundings;
+  BackgroundJob<bool, Surroundings> surroundings;
   Texture planes;
   Texture structure{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
   LocalStructure structure_size;
 };
 
-std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Size full) {
+std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Size full,
+                                                  const std::atomic<bool>& cancelled) {
   const auto preview = application->GetPreviewSrcImage(-1, -1, ImageDataType_RGBA8);
-  if (!preview) return nullptr;
+  if (!preview || cancelled) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   return std::make_unique<Surroundings>(
       Surroundings{rendering::AntBlurTuneImage(*preview, &pool),
@@ -56,13 +57,12 @@ std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Si
 
 class TuneImageQVXFilter : public EmptyFilter {
  public:
-  explicit TuneImageQVXFilter(const FilterParams& params)
-      : EmptyFilter(params), state_(GetSharedState<State>(params.applicationIF)) {}
+  using EmptyFilter::EmptyFilter;
 
   int32_t GetFilterType() const override { return 4; }
-  void InvalidateCache() override { state_->surroundings.Invalidate(); }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+    state_ = GetSharedState<State>(application_if_, context);
     UpdateSurroundings({context.hundredPercentWidth, context.hundredPercentHeight});
     UpdateCurve(parameter);
     const bool is_ready = static_cast<bool>(state_->planes);
@@ -90,8 +90,10 @@ class TuneImageQVXFilter : public EmptyFilter {
 
  private:
   void UpdateSurroundings(Size full) {
-    const std::unique_ptr<Surroundings> result = state_->surroundings.Update(
-        full, [full](ApplicationIF* application) { return ComputeSurroundings(application, full); });
+    const std::unique_ptr<Surroundings> result =
+        state_->surroundings.Update(true, [full](ApplicationIF* application, const std::atomic<bool>& cancelled) {
+          return ComputeSurroundings(application, full, cancelled);
+        });
     if (!result) return;
     state_->planes.Upload(result->planes->width(), result->planes->height(), result->planes->data());
     const LocalStructure& structure = state_->structure_size = std::move(result->structure);
@@ -114,7 +116,7 @@ class TuneImageQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  const std::shared_ptr<State> state_;
+  std::shared_ptr<State> state_;
 };
 
 }  // namespace

@@ -39,6 +39,7 @@ void FilterParameter::AppendToParameterBuffer(int32_t key, const void* data, siz
 }
 
 void FilterParameter::AddSubParameter(std::unique_ptr<FilterParameter> parameter) {
+  parameter->is_sub_parameter_ = true;
   sub_parameters_.push_back(std::move(parameter));
 }
 
@@ -48,6 +49,7 @@ std::unique_ptr<FilterParameter> FilterParameter::ReleaseSubParameter(const Filt
   CHECK_AS(it != sub_parameters_.end(), "it != sub_filter_parameters_.end()");
   std::unique_ptr<FilterParameter> released = std::move(*it);
   sub_parameters_.erase(it);
+  released->is_sub_parameter_ = false;
   return released;
 }
 
@@ -63,7 +65,8 @@ void FilterParameter::CopyFrom(const FilterParameter& other) {
   floats_ = std::map<int32_t, float>(other.floats_);
   strings_ = std::map<int32_t, std::string>(other.strings_);
   buffers_ = std::map<int32_t, Buffer>(other.buffers_);
-  sub_parameters_ = std::move(sub_parameters);
+  sub_parameters_.clear();
+  for (auto& sub : sub_parameters) AddSubParameter(std::move(sub));
 }
 
 std::unique_ptr<FilterParameter> FilterParameter::Clone() const {

@@ -50,6 +50,9 @@ class FilterParameter {
   std::unique_ptr<FilterParameter> ReleaseSubParameter(const FilterParameter* parameter);
   void ClearSubParameters() { sub_parameters_.clear(); }
 
+  // Whether it is one of another set's.
+  bool IsSubParameter() const { return is_sub_parameter_; }
+
   // Whether it is this set or nested in it at any depth.
   bool Contains(const FilterParameter* parameter) const;
 
@@ -64,6 +67,7 @@ class FilterParameter {
   std::map<int32_t, std::string> strings_;
   std::map<int32_t, Buffer> buffers_;
   std::vector<std::unique_ptr<FilterParameter>> sub_parameters_;
+  bool is_sub_parameter_ = false;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::filterchain

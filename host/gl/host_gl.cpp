@@ -55,6 +55,14 @@ NATIVE(jboolean, makeCurrent)(JNIEnv*, jclass, jlong context) {
 
 NATIVE(jlong, currentContext)(JNIEnv*, jclass) { return reinterpret_cast<jlong>(eglGetCurrentContext()); }
 
+NATIVE(void, destroyContext)(JNIEnv*, jclass, jlong context) {
+  eglDestroyContext(display, reinterpret_cast<EGLContext>(context));
+}
+
+NATIVE(jint, takeError)(JNIEnv*, jclass) { return glGetError(); }
+
+NATIVE(void, makeError)(JNIEnv*, jclass) { glEnable(GL_NONE); }
+
 NATIVE(void, bindTarget)(JNIEnv*, jclass, jint width, jint height) {
   const GLuint texture = NewTexture(GL_TEXTURE_2D);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);

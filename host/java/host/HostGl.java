@@ -10,6 +10,12 @@ public final class HostGl {
   public static native long createContext();
   public static native boolean makeCurrent(long context);
   public static native long currentContext();
+  public static native void destroyContext(long context);
+
+  /** The oldest error that GL has noted, 0 for none. */
+  public static native int takeError();
+  /** Leaves one, as apps do. */
+  public static native void makeError();
 
   /** Binds a framebuffer of that size, which stands for the screen. */
   public static native void bindTarget(int width, int height);

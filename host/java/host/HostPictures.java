@@ -6,11 +6,11 @@ import java.util.Map;
 import java.util.function.Supplier;
 
 /** The pictures that filters ask their host for: curves, frames, scratches. Each is drawn on first use. */
-final class HostPictures {
+public final class HostPictures {
   private final Map<String, Supplier<Bitmap>> drawers = new HashMap<>();
   private final Map<String, Bitmap> drawn = new HashMap<>();
 
-  HostPictures() {
+  public HostPictures() {
     CurvePictures.addTo(this);
     LightPictures.addTo(this);
     ScratchPictures.addTo(this);
@@ -20,7 +20,7 @@ final class HostPictures {
   void add(String name, Supplier<Bitmap> drawer) { drawers.put(name, drawer); }
 
   /** A new bitmap each time, since the library recycles what it gets; null for an unknown name. */
-  synchronized Bitmap draw(String name) {
+  public synchronized Bitmap draw(String name) {
     Supplier<Bitmap> drawer = drawers.get(name);
     if (drawer == null) return null;
     return drawn.computeIfAbsent(name, unused -> drawer.get()).copy();

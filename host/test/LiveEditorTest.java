@@ -1,0 +1,230 @@
+import static org.junit.Assert.*;
+
+import android.graphics.Bitmap;
+import com.vendra.android.libraries.quillmark.core.*;
+import host.HostGl;
+import host.HostPictures;
+import org.junit.After;
+import org.junit.Before;
+import org.junit.Test;
+
+/** Drives the library as an app does while somebody edits. Whatever happens, the screen shows what an export gives. */
+public class LiveEditorTest {
+  private static final int WIDTH = 640, HEIGHT = 480, TILE = 240;
+  private static final int LINEAR = 0x2601, NEAREST = 0x2600, RGBA = 0x1908, CLAMP_TO_EDGE = 0x812F;
+  private static final int CONTROL_POINTS = 3, BLACK_AND_WHITE = 7, AUTO_ENHANCE = 18;
+  private static final int[] TYPES = {CONTROL_POINTS, 4, BLACK_AND_WHITE, 9, 11, 13, 14, 16, 17, 100, 200, 202};
+
+  private static final HostPictures PICTURES = new HostPictures();
+
+  private long context;
+  private NativeCore core;
+  private RenderContext picture;
+
+  @Before
+  public void setUp() {
+    core = new NativeCore();
+    core.pictures = PICTURES::draw;
+    resume();
+  }
+
+  @After
+  public void tearDown() {
+    core.cleanUp();
+    HostGl.destroyContext(context);
+  }
+
+  private void resume() {
+    context = HostGl.createContext();
+    assertTrue(HostGl.makeCurrent(context));
+  }
+
+  /** A photo by formula: another light and other shapes for each number. */
+  private void open(int number) {
+    if (picture != null) core.deleteTexture(picture.getPreviewSrcTexture());
+    core.source = Bitmap.draw(WIDTH, HEIGHT, (x, y) -> {
+      double waves = Math.sin(x * 0.02 * number) * Math.cos(y * 0.03 / number), grain = (x * 7 + y * 13) % 17;
+      int red = (int) (110 + 70 * waves + grain), green = (int) (90 + 25 * number + 50 * waves * waves + grain);
+      return red << 24 | green << 16 | (int) (150 - 90.0 * x / WIDTH + grain) << 8 | 0xFF;
+    });
+    Bitmap preview = core.scaleImage(core.source, 512, 384);
+    int texture = core.createRGBX8TextureFromBitmap(LINEAR, RGBA, CLAMP_TO_EDGE, preview, 0, 0, 512, 384);
+    picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, 512, 384, texture);
+  }
+
+  /** The defaults, with something to see for filters that do nothing by default. */
+  private static NativeFilterParameter edit(int type) {
+    NativeFilterParameter edit = create(type);
+    if (type == 4) edit.setParameterFloat(10, 60);
+    if (type == 13) edit.setParameterFloat(16, 80);
+    if (type == CONTROL_POINTS) {
+      NativeFilterParameter point = create(300);
+      point.setParameterFloat(0, 80);
+      point.setParameterFloat(501, 0.4f);
+      point.setParameterFloat(502, 0.6f);
+      edit.addSubParameters(point);
+    }
+    return edit;
+  }
+
+  private static NativeFilterParameter create(int type) {
+    return (NativeFilterParameter) FilterFactory.createFilterParameter(type);
+  }
+
+  /** What happens before each tile of a frame. */
+  private interface Between {
+    void tile(int index);
+  }
+
+  /** Activates the filter and draws tile by tile, as an app does in every frame. */
+  private byte[] frame(NativeFilterParameter edit, boolean finalLook, Between between) {
+    core.activateOnScreenFilter(edit.getFilterType(), false);
+    HostGl.bindTarget(WIDTH, HEIGHT);
+    for (int y = 0, index = 0; y < HEIGHT; y += TILE, ++index) {
+      between.tile(index);
+      int texture = core.createRGBX8TextureFromBitmap(NEAREST, RGBA, CLAMP_TO_EDGE, core.source, 0, y, WIDTH, TILE);
+      core.onscreenFilterTileToScreen(edit, picture, new Tile(0, y, WIDTH, TILE, texture, null), WIDTH, HEIGHT, y == 0,
+                                      finalLook, 0, y, WIDTH, TILE);
+      core.deleteTexture(texture);
+    }
+    return HostGl.readTarget(WIDTH, HEIGHT);
+  }
+
+  private byte[] frame(NativeFilterParameter edit) { return frame(edit, false, index -> {}); }
+
+  private byte[] export(NativeFilterParameter edit) {
+    return bytes(core.renderFilterChain(core.source, new FilterChain().add(edit), 3, false));
+  }
+
+  private static byte[] bytes(Bitmap bitmap) {
+    byte[] bytes = new byte[bitmap.pixels().capacity()];
+    bitmap.pixels().get(bytes);
+    return bytes;
+  }
+
+  private static int difference(byte[] a, byte[] b) {
+    int largest = 0;
+    for (int i = 0; i < a.length; ++i) largest = Math.max(largest, Math.abs((a[i] & 0xFF) - (b[i] & 0xFF)));
+    return largest;
+  }
+
+  private static void assertShows(String what, byte[] expected, byte[] actual) {
+    int difference = difference(expected, actual);
+    assertTrue(what + " differs by " + difference, difference <= 2);
+  }
+
+  /** Draws on as long as the library asks for it, until the screen shows the export. */
+  private byte[] settle(String what, NativeFilterParameter edit) throws InterruptedException {
+    byte[] expected = export(edit);
+    assertTrue(what + " changes the photo", difference(expected, bytes(core.source)) > 2);
+    byte[] shown = frame(edit);
+    while (difference(expected, shown) > 2 && core.awaitRerender(5000)) shown = frame(edit);
+    assertShows(what, expected, shown);
+    return expected;
+  }
+
+  private Bitmap region(NativeFilterParameter edit) {
+    core.activateOffScreenFilter(edit.getFilterType());
+    return core.offscreenFilterHundredPercentRegion(edit, core.source, 0, 0, WIDTH, HEIGHT);
+  }
+
+  @Test
+  public void previewAndHundredPercentViewShowTheExport() throws InterruptedException {
+    for (int photo = 1; photo <= 2; ++photo) {
+      for (int type : TYPES) {
+        String what = "type " + type + ", photo " + photo;
+        open(photo);
+        NativeFilterParameter edit = edit(type);
+        byte[] expected = settle(what, edit);
+        core.activateOffScreenFilter(type);
+        assertNotNull(core.offscreenFilterPreviewToBitmap(edit, picture, 80, 60));
+        assertShows(what + " after a thumbnail", expected, frame(edit));
+        assertShows(what + " at 100 %", expected, bytes(region(edit)));
+        assertShows(what + " after the 100 % view", expected, frame(edit));
+        assertShows(what + ", final look", expected, frame(edit, true, index -> {}));
+
+        // The next photo, with everything still active.
+        open(photo + 2);
+        assertShows(what + ", next photo at 100 %", export(edit), bytes(region(edit)));
+        settle(what + ", next photo", edit);
+        assertEquals(what, 0, HostGl.takeError());
+      }
+    }
+  }
+
+  @Test
+  public void framesThatShowTheExportNeedNoOthers() throws InterruptedException {
+    open(1);
+    for (int type : TYPES) {
+      NativeFilterParameter edit = edit(type);
+      settle("type " + type, edit);
+      while (core.awaitRerender(100)) frame(edit);
+      for (int i = 0; i < 3; ++i) frame(edit);
+      assertFalse("type " + type, core.awaitRerender(100));
+    }
+  }
+
+  @Test
+  public void errorsOfTheHostAndALostContextDoNoHarm() throws InterruptedException {
+    open(1);
+    for (int type : TYPES) {
+      HostGl.makeError();
+      settle("type " + type + " after an error", edit(type));
+      assertNotEquals("the host's error is left to it", 0, HostGl.takeError());
+
+      HostGl.destroyContext(context);
+      resume();
+      picture = null;
+      open(2);
+      core.cleanUp();
+      HostGl.makeCurrent(context);
+      settle("type " + type + " after a pause", edit(type));
+      assertEquals(0, HostGl.takeError());
+    }
+  }
+
+  @Test
+  public void theCompareButtonWorksWithinAFrame() throws InterruptedException {
+    open(1);
+    byte[] photo = bytes(core.source);
+    int half = photo.length / 2;
+    for (int type : TYPES) {
+      NativeFilterParameter edit = edit(type);
+      byte[] expected = settle("type " + type, edit);
+      for (boolean pressed : new boolean[] {true, false}) {
+        byte[] shown = frame(edit, false, index -> core.compare = pressed == (index == 1));
+        byte[] mixed = (pressed ? expected : photo).clone();
+        System.arraycopy(pressed ? photo : expected, half, mixed, half, half);
+        assertShows("type " + type, mixed, shown);
+      }
+      core.compare = false;
+      assertEquals(0, HostGl.takeError());
+    }
+  }
+
+  /** Mesa crashes when one program is drawn in two contexts and deleted in one. */
+  @Test
+  public void histogramsAndFinalLooksComeBetweenFrames() throws InterruptedException {
+    open(1);
+    float[] histogram = new float[1024];
+    for (int round = 0; round < 3; ++round) {
+      for (int type : TYPES) {
+        NativeFilterParameter edit = edit(type);
+        byte[] expected = settle("type " + type, edit);
+        for (int i = 0; i < 3; ++i) {
+          assertTrue(core.createOnscreenOutputHistogram(edit, picture, histogram));
+          assertShows("type " + type + " after a histogram", expected, frame(edit, i == 1, index -> {}));
+        }
+        Bitmap result = core.renderFilterChain(core.scaleImage(core.source, 512, 384), new FilterChain().add(edit), 3,
+                                               false);
+        double[] means = new double[2];
+        float[] exported = core.calculateImageHistogram(result);
+        for (int i = 0; i < 256; ++i) {
+          means[0] += i * histogram[768 + i];
+          means[1] += i * exported[768 + i];
+        }
+        assertEquals("type " + type, means[1], means[0], 2);
+      }
+    }
+  }
+}

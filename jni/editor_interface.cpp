@@ -58,6 +58,9 @@ struct Screen {
   const EmptyFilter* prepared = nullptr;  // the one that was prepared last
   bool is_ready = false;                  // and what it answered
 
+  // Ours, sharing with the host's in which the filters were made. Last, since they need it when they go.
+  std::shared_ptr<Context> context;
+
   bool Shows(int32_t other_type, bool is_external) const {
     return source && type == other_type && external_texture == is_external;
   }
@@ -65,7 +68,7 @@ struct Screen {
 
 // The context that the editor draws in off screen, and what it draws into and with.
 struct Offscreen {
-  std::unique_ptr<Context> context = Context::Create();
+  const std::shared_ptr<Context> context = Context::Create();
   OffscreenRendererRenderBuffer target;
   std::unique_ptr<EmptyFilter> filter;     // for renders into bitmaps
   std::unique_ptr<EmptyFilter> histogram;  // the screen's filter, for its live histogram
@@ -122,6 +125,7 @@ void ActivateOnscreenFilter(JNIEnv* env, jobject core, int32_t type, bool extern
   screen = Screen();
   screen.type = type;
   screen.external_texture = external_texture;
+  if (EnsureOffscreen(__func__)) screen.context = offscreen->context;
   screen.source = registry.CreateFilter(1, host, external_texture);
   if (type != 1) screen.filter = registry.CreateFilter(type, host, external_texture);
   if (type == kControlPoints || type == kBlackAndWhite) {
@@ -253,7 +257,11 @@ NATIVE(jint, initOffscreenContext)(JNIEnv*, jobject) {
   return 0;
 }
 
-NATIVE(void, deleteOffscreenContext)(JNIEnv*, jobject) { offscreen.reset(); }
+NATIVE(void, deleteOffscreenContext)(JNIEnv*, jobject) {
+  if (!offscreen) return;
+  offscreen.reset();
+  Context::GetCurrent()->ReleaseCurrent();  // the screen may still keep it
+}
 
 NATIVE(jboolean, offscreenContextMakeCurrent)(JNIEnv*, jobject) {
   return offscreen && offscreen->context->MakeCurrent();
@@ -404,6 +412,9 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
 }
 
 NATIVE(void, cleanUp)(JNIEnv*, jobject) {
+  // After a pause the host has another context, in which the names of what the filters made may stand for things of
+  // its own.
+  if (screen.context) screen.context->MakeCurrent();
   DeactivateOnscreenFilter();
   offscreen_type = 0;
   offscreen.reset();

@@ -18,8 +18,8 @@ namespace brisel_mobile_tamm::filtering::filter {
 //
 //   if (const auto result = state_->job.Update(inputs, Compute)) state_->texture.Upload(...);
 //
-// The main worker keeps only the newest waiting job of all filters. One that was displaced is started again, so every
-// filter gets its result in the end.
+// The main worker keeps only the newest waiting job of all filters. One that was displaced is started again with the
+// next frame, for which it asks as well, so every filter gets its result in the end.
 template <class Inputs, class Result>
 class BackgroundJob {
  public:
@@ -74,9 +74,13 @@ class BackgroundJob {
    public:
     Job(ApplicationIF* application, std::shared_ptr<Shared> shared, const Inputs& inputs, Compute compute)
         : application_(application), shared_(std::move(shared)), inputs_(inputs), compute_(std::move(compute)) {}
+    ~Job() override {
+      if (!has_run_ && !shared_->cancelled) application_->RequestRerender();
+    }
 
     void Run(void*) override {
       const std::unique_ptr<Job> self(this);
+      has_run_ = true;
       {
         std::lock_guard<std::mutex> lock(shared_->mutex);
         if (shared_->cancelled) return;
@@ -99,6 +103,7 @@ class BackgroundJob {
     const std::shared_ptr<Shared> shared_;
     const Inputs inputs_;
     const Compute compute_;
+    bool has_run_ = false;
   };
 
   ApplicationIF* const application_;

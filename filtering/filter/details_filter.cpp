@@ -44,7 +44,7 @@ std::unique_ptr<Details> ComputeDetails(ApplicationIF* application, Size full, c
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
   if (!reduced || !preview || cancelled) return nullptr;
   return std::make_unique<Details>(
-      Details{std::move(reduced), ComputeLocalStructure(application, *preview, full.first, full.second)});
+      Details{std::move(reduced), ComputeLocalStructure(application, *preview, full.first, full.second, cancelled)});
 }
 
 class DetailsQVXFilter : public EmptyFilter {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
@@ -38,6 +39,25 @@ void ComputeCurve(const base::image::ImageDataWrapper& image, int left, int top,
   }
 }
 
+// Computes it where the host has the photo: a copy of all its pixels would take longer.
+class PhotoVisitor : public ApplicationIF::ImageDataVisitor {
+ public:
+  PhotoVisitor(const std::atomic<bool>& cancelled, base::thread::WorkerThreadPool* pool)
+      : cancelled_(cancelled), pool_(pool) {}
+
+  bool Visit(const uint8_t* pixels, int width, int height, int stride, int32_t type) override {
+    const base::image::ImageDataWrapper photo(const_cast<uint8_t*>(pixels), width, height, stride, type, false);
+    if (!cancelled_) structure = ComputeLocalStructure(photo, pool_);
+    return true;
+  }
+
+  LocalStructure structure;
+
+ private:
+  const std::atomic<bool>& cancelled_;
+  base::thread::WorkerThreadPool* const pool_;
+};
+
 bool TileSizeIsLargeEnough(int photo_width, int photo_height, const base::image::ImageDataWrapper& preview) {
   return photo_width * 0.2f <= preview.width() && photo_height * 0.2f <= preview.height();
 }
@@ -65,11 +85,11 @@ LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image,
 }
 
 LocalStructure ComputeLocalStructure(ApplicationIF* application, const base::image::ImageDataWrapper& preview,
-                                     int photo_width, int photo_height) {
+                                     int photo_width, int photo_height, const std::atomic<bool>& cancelled) {
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   if (!TileSizeIsLargeEnough(photo_width, photo_height, preview)) {
-    const auto photo = application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-    if (photo) return ComputeLocalStructure(*photo, &pool);
+    PhotoVisitor visitor(cancelled, &pool);
+    if (application->VisitScaledSrcImage(&visitor)) return std::move(visitor.structure);
   }
   return ComputeLocalStructure(preview, &pool);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <vector>
 
@@ -19,8 +20,8 @@ struct LocalStructure {
 LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool);
 
 // Of the photo that the host edits, from its preview or, where that is too small for tiles to hold enough of it, from
-// the whole photo.
+// the whole photo. Of no use once it is cancelled.
 LocalStructure ComputeLocalStructure(ApplicationIF* application, const base::image::ImageDataWrapper& preview,
-                                     int photo_width, int photo_height);
+                                     int photo_width, int photo_height, const std::atomic<bool>& cancelled);
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -216,7 +216,7 @@ TEST(LocalStructure, TakesTheWholePhotoWhereThePreviewIsTooSmall) {
   std::fill(application.source->data(), application.source->data() + 1000 * 30 * 4, 128);
   const auto extent = [&](int preview_width) {
     const auto preview = application.GetPreviewSrcImage(preview_width, 6, base::image::ImageDataType_RGBA8);
-    return ComputeLocalStructure(&application, *preview, 1000, 30).extent_x;
+    return ComputeLocalStructure(&application, *preview, 1000, 30, false).extent_x;
   };
   EXPECT_FLOAT_EQ(extent(199), 1000 / 40.0f);
   EXPECT_FLOAT_EQ(extent(210), 210 / 9.0f);

@@ -52,7 +52,7 @@ std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Si
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   return std::make_unique<Surroundings>(
       Surroundings{rendering::AntBlurTuneImage(*preview, &pool),
-                   ComputeLocalStructure(application, *preview, full.first, full.second)});
+                   ComputeLocalStructure(application, *preview, full.first, full.second, cancelled)});
 }
 
 class TuneImageQVXFilter : public EmptyFilter {

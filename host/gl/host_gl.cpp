@@ -90,6 +90,8 @@ NATIVE(jint, createTexture)(JNIEnv* env, jclass, jint width, jint height, jbyteA
   return texture;
 }
 
+NATIVE(jboolean, isTexture)(JNIEnv*, jclass, jint texture) { return glIsTexture(texture); }
+
 NATIVE(jint, createExternalTexture)(JNIEnv* env, jclass type, jint width, jint height, jbyteArray rgba) {
   const GLuint plain = Java_host_HostGl_createTexture(env, type, width, height, rgba);
   const auto create_image = reinterpret_cast<PFNEGLCREATEIMAGEKHRPROC>(eglGetProcAddress("eglCreateImageKHR"));

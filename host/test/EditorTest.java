@@ -205,6 +205,45 @@ public class EditorTest {
   }
 
   @Test
+  public void nullsEndInALogLine() {
+    FilterParameter nothing = FilterFactory.createFilterParameter(1);
+    RenderContext picture = new RenderContext(4, 4, 4, 4, 4, 4, 0);
+    Tile tile = new Tile(0, 0, 4, 4, 0, null);
+    core.activateOffScreenFilter(1);
+    HostGl.takeLog();
+    assertEquals(-1, core.onscreenFilterTileToScreen(null, picture, tile, 4, 4, true, false, 0, 0, 4, 4));
+    assertEquals(-1, core.onscreenFilterTileToScreen(nothing, null, tile, 4, 4, true, false, 0, 0, 4, 4));
+    assertEquals(-1, core.onscreenFilterTileToScreen(nothing, picture, null, 4, 4, true, false, 0, 0, 4, 4));
+    assertNull(core.offscreenFilterPreviewToBitmap(null, picture, 4, 4));
+    assertNull(core.offscreenFilterPreviewToBitmap(nothing, null, 4, 4));
+    assertNull(core.offscreenFilterHundredPercentRegion(null, noise(4, 4), 0, 0, 4, 4));
+    assertNull(core.offscreenFilterHundredPercentRegion(nothing, null, 0, 0, 4, 4));
+    assertFalse(core.createOnscreenOutputHistogram(null, picture, new float[1024]));
+    assertFalse(core.createOnscreenOutputHistogram(nothing, null, new float[1024]));
+    core.transformFilterParameterToImageSpace(new FilterChain(), null);
+    assertNull(core.renderFilterChain(noise(4, 4), new FilterChain().add((FilterChainNode) null), 3, false));
+    assertNull(core.renderFilterChain(noise(4, 4), new FilterChain().add((FilterParameter) null), 3, false));
+    assertEquals(12, HostGl.takeLog().length);
+  }
+
+  @Test
+  public void whatTheGpuCannotDrawIsRefused() {
+    FilterParameter nothing = FilterFactory.createFilterParameter(1);
+    Bitmap wide = Bitmap.draw(40_000, 1, (x, y) -> x);
+    RenderContext picture = new RenderContext(4, 4, 4, 4, 40_000, 1, HostGl.createTexture(4, 4, bytes(noise(4, 4))));
+    core.activateOffScreenFilter(1);
+    core.activateOnScreenFilter(1, false);
+    HostGl.takeLog();
+    assertEquals(-1, core.createRGBX8TextureFromBitmap(0x2600, 0x1908, 0x812F, wide, 0, 0, 40_000, 1));
+    assertNull(core.offscreenFilterPreviewToBitmap(nothing, picture, 40_000, 1));
+    assertNull(core.offscreenFilterHundredPercentRegion(nothing, wide, 0, 0, 40_000, 1));
+    assertFalse(core.createOnscreenOutputHistogram(nothing, picture, new float[1024]));
+    assertEquals(4, HostGl.takeLog().length);
+    assertEquals(0, HostGl.takeError());
+    assertNotNull(core.offscreenFilterHundredPercentRegion(nothing, wide, 30_000, 0, 5000, 1));
+  }
+
+  @Test
   public void picturesAreTurnedAndScaled() {
     Bitmap padded = new Bitmap(3, 2, 20, Bitmap.FORMAT_RGBA);
     for (int i = 0; i < 6; ++i) padded.pixels().putInt(i / 3 * 20 + i % 3 * 4, i << 8 | 0xFF);

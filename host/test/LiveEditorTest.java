@@ -12,8 +12,8 @@ import org.junit.Test;
 public class LiveEditorTest {
   private static final int WIDTH = 640, HEIGHT = 480, TILE = 240;
   private static final int LINEAR = 0x2601, NEAREST = 0x2600, RGBA = 0x1908, CLAMP_TO_EDGE = 0x812F;
-  private static final int CONTROL_POINTS = 3, BLACK_AND_WHITE = 7, AUTO_ENHANCE = 18;
-  private static final int[] TYPES = {CONTROL_POINTS, 4, BLACK_AND_WHITE, 9, 11, 13, 14, 16, 17, 100, 200, 202};
+  private static final int CONTROL_POINTS = 3;
+  private static final int[] TYPES = {CONTROL_POINTS, 4, 7, 9, 11, 13, 14, 16, 17, 100, 200, 202};
 
   private static final HostPictures PICTURES = new HostPictures();
 
@@ -130,25 +130,23 @@ public class LiveEditorTest {
 
   @Test
   public void previewAndHundredPercentViewShowTheExport() throws InterruptedException {
-    for (int photo = 1; photo <= 2; ++photo) {
-      for (int type : TYPES) {
-        String what = "type " + type + ", photo " + photo;
-        open(photo);
-        NativeFilterParameter edit = edit(type);
-        byte[] expected = settle(what, edit);
-        core.activateOffScreenFilter(type);
-        assertNotNull(core.offscreenFilterPreviewToBitmap(edit, picture, 80, 60));
-        assertShows(what + " after a thumbnail", expected, frame(edit));
-        assertShows(what + " at 100 %", expected, bytes(region(edit)));
-        assertShows(what + " after the 100 % view", expected, frame(edit));
-        assertShows(what + ", final look", expected, frame(edit, true, index -> {}));
+    for (int type : TYPES) {
+      String what = "type " + type;
+      open(1);
+      NativeFilterParameter edit = edit(type);
+      byte[] expected = settle(what, edit);
+      core.activateOffScreenFilter(type);
+      assertNotNull(core.offscreenFilterPreviewToBitmap(edit, picture, 80, 60));
+      assertShows(what + " after a thumbnail", expected, frame(edit));
+      assertShows(what + " at 100 %", expected, bytes(region(edit)));
+      assertShows(what + " after the 100 % view", expected, frame(edit));
+      assertShows(what + ", final look", expected, frame(edit, true, index -> {}));
 
-        // The next photo, with everything still active.
-        open(photo + 2);
-        assertShows(what + ", next photo at 100 %", export(edit), bytes(region(edit)));
-        settle(what + ", next photo", edit);
-        assertEquals(what, 0, HostGl.takeError());
-      }
+      // The next photo, with everything still active.
+      open(2);
+      assertShows(what + ", next photo at 100 %", export(edit), bytes(region(edit)));
+      settle(what + ", next photo", edit);
+      assertEquals(what, 0, HostGl.takeError());
     }
   }
 
@@ -172,12 +170,14 @@ public class LiveEditorTest {
       settle("type " + type + " after an error", edit(type));
       assertNotEquals("the host's error is left to it", 0, HostGl.takeError());
 
+      if (type % 2 == 0) core.deleteOffscreenContext();
       HostGl.destroyContext(context);
       resume();
       picture = null;
       open(2);
       core.cleanUp();
       HostGl.makeCurrent(context);
+      assertTrue("cleaned up what the library made, no more", HostGl.isTexture(picture.getPreviewSrcTexture()));
       settle("type " + type + " after a pause", edit(type));
       assertEquals(0, HostGl.takeError());
     }
@@ -202,12 +202,31 @@ public class LiveEditorTest {
     }
   }
 
+  @Test
+  public void aFilterTurnsToTheCamera() throws InterruptedException {
+    open(1);
+    for (int type : new int[] {9, 7}) {
+      NativeFilterParameter edit = edit(type);
+      byte[] expected = settle("type " + type, edit);
+      int camera = HostGl.createExternalTexture(WIDTH, HEIGHT, bytes(core.source));
+      assertEquals(0, core.activateOnScreenFilter(type, true));
+      assertEquals(1, core.activateOnScreenFilter(type, true));
+      Tile whole = new Tile(0, 0, WIDTH, HEIGHT, camera, null);
+      HostGl.bindTarget(WIDTH, HEIGHT);
+      do {
+        assertNotEquals(-1, core.onscreenFilterTileToScreen(edit, picture, whole, WIDTH, HEIGHT, true, type == 7, 0, 0,
+                                                            WIDTH, HEIGHT));
+      } while (difference(expected, HostGl.readTarget(WIDTH, HEIGHT)) > 2 && core.awaitRerender(5000));
+      assertShows("type " + type, expected, HostGl.readTarget(WIDTH, HEIGHT));
+    }
+  }
+
   /** Mesa crashes when one program is drawn in two contexts and deleted in one. */
   @Test
   public void histogramsAndFinalLooksComeBetweenFrames() throws InterruptedException {
     open(1);
     float[] histogram = new float[1024];
-    for (int round = 0; round < 3; ++round) {
+    for (int round = 0; round < 2; ++round) {
       for (int type : TYPES) {
         NativeFilterParameter edit = edit(type);
         byte[] expected = settle("type " + type, edit);

@@ -48,13 +48,18 @@ public class ParametersTest {
     // A set must not end up inside itself, nor twice in another.
     parameter.addSubParameters(parameter);
     parameter.addSubParameters(second);
+    NativeFilterParameter other = create(3);
+    other.addSubParameters(second);
     assertEquals(3, parameter.getSubParameters().size());
+    assertEquals(0, other.getSubParameters().size());
 
     NativeFilterParameter released = parameter.release(second);
     assertEquals(2, parameter.getSubParameters().size());
     parameter.dispose();
     assertEquals(1, released.getParameterFloat(501), 0);
-    released.dispose();
+    other.addSubParameters(released);
+    assertEquals(1, other.getSubParameters().size());
+    other.dispose();
   }
 
   @Test

@@ -23,6 +23,7 @@ public final class HostGl {
   public static native byte[] readTarget(int width, int height);
 
   public static native int createTexture(int width, int height, byte[] rgba);
+  public static native boolean isTexture(int texture);
   /** As a camera or a video gives it. */
   public static native int createExternalTexture(int width, int height, byte[] rgba);
 

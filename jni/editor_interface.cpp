@@ -22,7 +22,7 @@
 #include "jni/imagedata_wrapper_android_bitmap.h"
 #include "jni/jni_util.h"
 #include "jni/native_name.h"
-#include "jni/picture_numbers.h"
+#include "jni/picture_identity.h"
 
 // The natives of the Java class NativeCore. All run on the host's GL thread with its context current, and leave it so,
 // but for four: after initOffscreenContext and offscreenContextMakeCurrent the off-screen context is current, after
@@ -81,7 +81,7 @@ auto& application = *new std::unique_ptr<AndroidApplicationIF>;
 auto& screen = *new Screen;
 auto& offscreen = *new std::unique_ptr<Offscreen>;
 int32_t offscreen_type = 0;  // of the off-screen filter; 0 for none
-auto& pictures = *new PictureNumbers;
+auto& pictures = *new PictureIdentity;
 
 AndroidApplicationIF* EnsureApplicationIF(JNIEnv* env, jobject core) {
   if (!application) application = std::make_unique<AndroidApplicationIF>(env, core);
@@ -134,8 +134,7 @@ void ActivateOnscreenFilter(JNIEnv* env, jobject core, int32_t type, bool extern
 }
 
 void DeactivateOnscreenFilter() {
-  // The next photo may come in a texture of the host's own, with the name that this one had.
-  if (screen.source) screen.source->InvalidateCache();
+  pictures.ForgetAll();
   screen = Screen();
 }
 
@@ -153,7 +152,7 @@ void PrepareCompletely(const FilterParameter& parameter, const RenderContext& co
 
 RenderContext ReadRenderContext(JNIEnv* env, jobject object) {
   RenderContext context = RenderContextFromJava(env, object);
-  context.picture = pictures.OfPreview(context.previewSrcTexture);
+  context.picture = pictures.OfPreview(application.get(), context.previewSrcTexture);
   return context;
 }
 
@@ -282,11 +281,11 @@ NATIVE(jint, activateOffScreenFilter)(JNIEnv* env, jobject core, jint type) {
 NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) { DeactivateOnscreenFilter(); }
 
 NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) {
+  pictures.ForgetAll();
   offscreen_type = 0;
-  if (!offscreen || !offscreen->filter) return;
+  if (!offscreen) return;
   const ScopedContextRestorer restorer;
   offscreen->context->MakeCurrent();
-  offscreen->filter->InvalidateCache();
   offscreen->filter.reset();
 }
 
@@ -379,7 +378,7 @@ NATIVE(jobject, offscreenFilterHundredPercentRegion)
       CreateTextureFromRegion(__func__, GL_NEAREST, GL_RGBA, GL_CLAMP_TO_EDGE, image, {x, y, width, height});
   if (!tile.sourceTexture) return nullptr;
   RenderContext context;
-  context.picture = pictures.OfBitmap(env, source);
+  context.picture = pictures.OfBitmap(application.get(), env, source);
   SetSize(image.width(), image.height(), &context);
   const auto pixels = DrawTile(*FilterParameterFromJava(env, java_parameter), context, tile, offscreen->filter.get());
   base::opengles2::DeleteTexture(tile.sourceTexture);
@@ -393,9 +392,10 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
     LOG(ERROR) << __func__ << ": no room for " << kHistogramValues << " values";
     return false;
   }
+  if (!screen.source) return false;
   RenderContext context = ReadRenderContext(env, render_context);
   const int width = context.previewWidth, height = context.previewHeight;
-  if (!screen.source || !context.previewSrcTexture || !CanDraw(__func__, width, height)) return false;
+  if (!context.previewSrcTexture || !CanDraw(__func__, width, height)) return false;
   if (!EnsureOffscreen(__func__)) return false;
   const int32_t type = SelectOnscreenFilter(false)->GetFilterType();
   const ScopedContextRestorer restorer;

@@ -39,15 +39,24 @@ struct State {
   std::deque<LevelState> levels;
 };
 
+// Its pictures are as large as the screen shows them: of no use for anything else.
+struct ScreenState : State {
+  using State::State;
+};
+
 // Computes nothing on the GPU: it draws, or hands over, the picture that its job has enhanced.
 class AutoEnhanceFilter : public EmptyFilter {
  public:
-  using EmptyFilter::EmptyFilter;
+  explicit AutoEnhanceFilter(const FilterParams& params) : EmptyFilter(params), is_offscreen_(params.offscreen) {}
 
   int32_t GetFilterType() const override { return 18; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    if (is_offscreen_) {
+      state_ = GetSharedState<State>(application_if_, context);
+    } else {
+      state_ = GetSharedState<ScreenState>(application_if_, context);
+    }
     current_level_ = parameter.GetParameterInt(12);
     ReadEditLists(parameter);
     for (LevelState& state : state_->levels) {
@@ -143,6 +152,7 @@ class AutoEnhanceFilter : public EmptyFilter {
     state->is_dirty = other.is_dirty = true;
   }
 
+  const bool is_offscreen_;
   std::shared_ptr<State> state_;
   int current_level_ = 0;
 };

@@ -10,7 +10,7 @@ namespace brisel_mobile_tamm::filtering::filter {
 
 // The picture that is drawn, in its three sizes. The textures are GL names.
 struct RenderContext {
-  int32_t picture = 0;  // another number for another picture
+  uint64_t picture = 0;  // another number for another picture
   int32_t hundredPercentWidth = 0, hundredPercentHeight = 0;
   int32_t previewWidth = 0, previewHeight = 0;
   int32_t scaledWidth = 0, scaledHeight = 0;  // as the filter sees it

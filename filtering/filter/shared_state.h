@@ -25,7 +25,7 @@ inline int32_t picture_generation = 0;
 // State( application ), and the old one goes with the last filter that keeps it.
 template <class State>
 std::shared_ptr<State> GetSharedState(ApplicationIF* application, const RenderContext& context) {
-  using Key = std::tuple<ApplicationIF*, int32_t, int32_t, int32_t, int32_t, bool>;
+  using Key = std::tuple<ApplicationIF*, int32_t, uint64_t, int32_t, int32_t, bool>;
   static auto& states = *new std::map<Key, std::weak_ptr<State>>;
   const Key key(application, picture_generation, context.picture, context.hundredPercentWidth,
                 context.hundredPercentHeight, GetRenderScaleMode() == kRenderScaleSmall);

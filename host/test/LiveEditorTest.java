@@ -13,7 +13,7 @@ public class LiveEditorTest {
   private static final int WIDTH = 640, HEIGHT = 480, TILE = 240;
   private static final int LINEAR = 0x2601, NEAREST = 0x2600, RGBA = 0x1908, CLAMP_TO_EDGE = 0x812F;
   private static final int CONTROL_POINTS = 3;
-  private static final int[] TYPES = {CONTROL_POINTS, 4, 7, 9, 11, 13, 14, 16, 17, 100, 200, 202};
+  private static final int[] TYPES = {CONTROL_POINTS, 4, 7, 9, 11, 13, 14, 16, 17, 18, 100, 200, 202};
 
   private static final HostPictures PICTURES = new HostPictures();
 
@@ -57,6 +57,10 @@ public class LiveEditorTest {
     NativeFilterParameter edit = create(type);
     if (type == 4) edit.setParameterFloat(10, 60);
     if (type == 13) edit.setParameterFloat(16, 80);
+    if (type == 18) {
+      edit.setParameterFloat(12, 1);
+      edit.setParameterBuffer(201, new byte[] {0x2A, 2, 0x0A, 0});  // no faces
+    }
     if (type == CONTROL_POINTS) {
       NativeFilterParameter point = create(300);
       point.setParameterFloat(0, 80);
@@ -148,6 +152,26 @@ public class LiveEditorTest {
       settle(what + ", next photo", edit);
       assertEquals(what, 0, HostGl.takeError());
     }
+  }
+
+  @Test
+  public void theHundredPercentViewIsAsSharpAsTheExport() throws InterruptedException {
+    open(1);
+    RenderContext small = new RenderContext(WIDTH, HEIGHT, 160, 120, 512, 384, picture.getPreviewSrcTexture());
+    Tile tile = new Tile(0, 0, 160, 120, picture.getPreviewSrcTexture(), null);
+    core.setRenderScaleMode(2);
+    for (int type : TYPES) {
+      NativeFilterParameter edit = edit(type);
+      core.activateOnScreenFilter(type, false);
+      HostGl.bindTarget(160, 120);
+      while (core.onscreenFilterTileToScreen(edit, small, tile, 160, 120, true, false, 0, 0, 160, 120) != type) {
+        assertTrue(core.awaitRerender(5000));
+      }
+      core.setRenderScaleMode(3);
+      assertShows("type " + type, export(edit), bytes(region(edit)));
+      core.setRenderScaleMode(2);
+    }
+    core.setRenderScaleMode(3);
   }
 
   @Test

@@ -58,7 +58,7 @@ struct Screen {
   const EmptyFilter* prepared = nullptr;  // the one that was prepared last
   bool is_ready = false;                  // and what it answered
 
-  // Ours, sharing with the host's in which the filters were made. Last, since they need it when they go.
+  // A context of ours that shares with the one that the filters were made in. Last, since they go before it.
   std::shared_ptr<Context> context;
 
   bool Shows(int32_t other_type, bool is_external) const {

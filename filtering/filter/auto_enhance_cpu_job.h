@@ -18,7 +18,8 @@ struct AutoEnhanceResult {
 };
 
 // Enhances the host's picture in the given size, on a worker thread: with the parameters that the edit list stores, or
-// else with new ones. Looks for faces if the list doesn't tell about them.
+// else with new ones. Looks for faces if the list doesn't tell about them. Ends soon and without a picture once it is
+// cancelled.
 //
 // Under the flag "mock_cpu_job" it only tints the picture, blue at level 1 and red at level 2, and takes its time.
 std::unique_ptr<AutoEnhanceResult> RunAutoEnhanceCpuJob(ApplicationIF* application,

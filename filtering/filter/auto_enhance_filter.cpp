@@ -83,7 +83,7 @@ class AutoEnhanceFilter : public EmptyFilter {
 
   // After each tile the host gets the edit lists that it doesn't have yet.
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
-    if (action != 8) return 0;
+    if (action != 8 || !state_) return 0;
     bool has_written = false;
     for (LevelState& state : state_->levels) {
       EditList stored;

@@ -18,8 +18,8 @@ namespace brisel_mobile_tamm::filtering::filter {
 //
 //   if (const auto result = state_->job.Update(inputs, Compute)) state_->texture.Upload(...);
 //
-// The main worker keeps only the newest waiting job of all filters. One that was displaced is started again with the
-// next frame, for which it asks as well, so every filter gets its result in the end.
+// The main worker keeps only the newest waiting job of all filters. One that is displaced asks for another frame too,
+// which starts it again, so every filter gets its result in the end.
 template <class Inputs, class Result>
 class BackgroundJob {
  public:
@@ -60,7 +60,7 @@ class BackgroundJob {
   }
 
  private:
-  // With its jobs, of which the last may end after it.
+  // With its jobs: one that waits may outlive it.
   struct Shared {
     std::mutex mutex;
     std::condition_variable ended;

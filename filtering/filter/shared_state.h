@@ -10,7 +10,7 @@
 
 namespace brisel_mobile_tamm::filtering::filter {
 
-// Goes up when the host's picture is another and nothing else tells.
+// For EmptyFilter::InvalidateCache: a higher one starts with states of its own.
 inline int32_t picture_generation = 0;
 
 // What the filters of one type have in common while they draw the same picture of the same host in the same size: what

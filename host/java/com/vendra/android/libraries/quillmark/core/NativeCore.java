@@ -117,10 +117,10 @@ public class NativeCore {
   InputStream openInputStream(String uri) throws IOException { return Files.newInputStream(Path.of(uri)); }
   long getStreamLength(String uri) throws IOException { return Files.size(Path.of(uri)); }
 
-  // The library's side. It tells photos apart by the render context's preview texture, where a texture made by
-  // createRGBX8TextureFromBitmap is always another, and by the bitmap of a region. Whoever makes preview textures in
-  // another way, or draws the next photo into the same bitmap, deactivates the filters before the next photo. After the
-  // GL context was lost, cleanUp comes first.
+  // The library's side. It looks whether the photo is another one when the render context brings another preview
+  // texture, as each is that createRGBX8TextureFromBitmap makes, and when a region brings another bitmap. A host that
+  // makes these textures itself, or draws the next photo into the same bitmap, deactivates the filter before the next
+  // photo. After the GL context was lost, cleanUp comes first.
 
   public native void verifyLibraryHasBeenLoadedProperly();
   public native int initOffscreenContext();

@@ -45,7 +45,7 @@ class EmptyFilter {
   // For filters that take the whole image at once instead of being drawn. False leaves the image as it was.
   virtual bool ApplyToImage(base::image::ImageDataWrapper*) { return false; }
 
-  // Forgets what filters computed, for the host's picture is now another although the render context tells of none.
+  // Has all filters compute anew: the host's picture is another, although the render context doesn't tell.
   void InvalidateCache() { ++picture_generation; }
 
   // Non-zero when the parameter set was changed. 0, 2, 4 and 5 shuffle, 6 applies the preset held in key 3, 8 follows

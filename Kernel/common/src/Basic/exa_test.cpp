@@ -68,6 +68,34 @@ void exa_Circles::fields( ebs_Fields& f )
     f.list( *this );
 }
 
+void exa_Rings::fields( ebs_Fields& f )
+{
+    f.version( record(), 100 );
+    f.bracedList( *this );
+}
+
+bool exa_Rings::convert( const ebs_Object& objectA )
+{
+    const auto* const rings = ebs_as<ebs_ObjectCollection>( &objectA );
+    if( !rings )
+        return false;
+    clear();
+    size( rings->size() );
+    for( int32 i = 0; i < size(); ++i )
+        if( const ebs_Object* ring = rings->at( i ) )
+            ( *this )[i] = *ring;
+    return true;
+}
+
+void exa_Mark::fields( ebs_Fields& f )
+{
+    f.version( record(), 100, ebs_INLINE );
+    f.inLine( "pos=(%+6.2f,%+6.2f)", xE, yE );
+    f.inLineIf( radiusE != 0, " radius=%5.3f", radiusE );
+    f.inLine( " levels=%i", levelsE );
+    f.inLineIf( bool( shapeE ), " shape= %s", shapeE );
+}
+
 namespace
 {
 

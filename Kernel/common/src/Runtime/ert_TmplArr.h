@@ -40,7 +40,7 @@ public:
     const Type* data() const { return dataE; }
     Type& operator[]( int32 indexA )
     {
-        assert( !isViewE ); // copying it here would cost every loop its speed
+        assert( !isViewE && "views are read as constants" ); // a copy made here would slow down every loop
         return dataE[indexA];
     }
     const Type& operator[]( int32 indexA ) const { return dataE[indexA]; }
@@ -54,13 +54,14 @@ public:
     void size( int32 sizeA, bool keepA = false )
     {
         sizeA = std::max( sizeA, 0 );
+        const bool fits = sizeA == allocSizeE || ( sizeA < allocSizeE && !exactSizeE );
         const bool isBorrowed = dataE && !ownsDataE;
-        if( !isBorrowed && ( sizeA == allocSizeE || ( sizeA < allocSizeE && !exactSizeE ) ) )
+        if( fits && !isBorrowed )
         {
             sizeE = sizeA;
             return;
         }
-        if( !keepA )
+        if( !keepA && !fits )
             clear();
         Type* data = newBlock( sizeA );
         Type* const end = dataE + std::min( sizeE, sizeA );

@@ -7,6 +7,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <thread>
+#include <utility>
 #include <vector>
 
 using testing::ElementsAre;
@@ -148,9 +149,9 @@ TEST( ert_TmplArr, NeverChangesWhatAViewShows )
         void ( *change )( Arr& viewA, const Arr& otherA );
         std::vector<int32> expected;
     } rows[] = {
-        { []( Arr& viewA, const Arr& ) { viewA.size( 2, true ), viewA[1] = 8; }, { 1, 8 } },
+        { []( Arr& viewA, const Arr& ) { viewA.size( 2 ), viewA[1] = 8; }, { 1, 8 } },
         { []( Arr& viewA, const Arr& ) { viewA.size( 3, true ), viewA[1] = 8; }, { 1, 8, 3 } },
-        { []( Arr& viewA, const Arr& ) { viewA.append( viewA[2] ); }, { 1, 2, 3, 3 } },
+        { []( Arr& viewA, const Arr& ) { viewA.append( std::as_const( viewA )[2] ); }, { 1, 2, 3, 3 } },
         { []( Arr& viewA, const Arr& otherA ) { viewA = otherA; }, { 7 } },
         { []( Arr& viewA, const Arr& ) { std::fill( viewA.begin(), viewA.end(), 8 ); }, { 8, 8, 8 } },
         { []( Arr& viewA, const Arr& ) { *viewA.data() = 8; }, { 8, 2, 3 } },

@@ -64,11 +64,11 @@ public:
         if( !keepA && !fits )
             clear();
         Type* data = newBlock( sizeA );
-        Type* const end = dataE + std::min( sizeE, sizeA );
+        const int32 kept = std::min( sizeE, sizeA );
         if( ownsDataE )
-            std::move( dataE, end, data );
+            std::move( dataE, dataE + kept, data );
         else
-            std::copy( dataE, end, data );
+            std::copy_n( dataE, kept, data );
         clear();
         dataE = data;
         sizeE = allocSizeE = sizeA;
@@ -137,9 +137,10 @@ private:
     Type* changeable()
     {
         if( isViewE )
-            size( sizeE, true );
+            copyView();
         return dataE;
     }
+    __attribute__( ( noinline, cold ) ) void copyView() { size( sizeE ); } // kept out of the loops around it
     bool holds( const Type* elementA ) const
     {
         const std::less<const Type*> before;

@@ -1,7 +1,6 @@
 #include "vop_VectorMap.h"
 
 #include "ebs_Fields.h"
-#include "ebs_ObjectRefs.h"
 #include "egc_FFT2D.h"
 #include "eim_FloatImage.h"
 #include "ets_CompactVec.h"

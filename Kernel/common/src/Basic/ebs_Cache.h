@@ -1,6 +1,7 @@
 #pragma once
 
-// Members that are no fields. Both give a changeable T in const functions.
+// Members that are no fields. Both give a changeable T in constant functions, so two threads must not call even those
+// on one object at once: each takes a copy of its own.
 
 // What is computed from the fields, or a work buffer. It begins afresh when the object is copied, assigned to or read;
 // whoever sets a field clears it.

@@ -20,6 +20,7 @@
 #include "ebs_String.h"
 #include "ebs_testing.h"
 
+#include <cstring>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -50,6 +51,48 @@ void readDamaged( const ebs_ClassId& classIdA, const std::string& bytesA )
             written( *object );
         },
         text );
+}
+
+// Bytes that a checksum guards: their length stands before them and their sum behind.
+struct Seal
+{
+    size_t begin;
+    size_t end;
+};
+
+std::vector<Seal> sealsIn( const std::string& bytesA ) // the inner ones first
+{
+    const auto wordAt = [&]( size_t placeA )
+    {
+        uint32 word;
+        std::memcpy( &word, bytesA.data() + placeA, sizeof word );
+        return word;
+    };
+    std::vector<uint32> sums = { 0 }; // of the bytes before each place
+    for( const char byte : bytesA )
+        sums.push_back( sums.back() + uint8( byte ) );
+    std::vector<Seal> seals;
+    for( size_t begin = bytesA.size(); begin >= 4; --begin )
+    {
+        const size_t end = begin + wordAt( begin - 4 );
+        if( end > begin && end + 4 <= bytesA.size() && wordAt( end ) == sums[end] - sums[begin] )
+            seals.push_back( { begin, end } );
+    }
+    return seals;
+}
+
+// Changes a byte, and the sums that guard it: else no reader would look any further.
+void damage( std::string& bytesA, size_t placeA, char byteA, const std::vector<Seal>& sealsA )
+{
+    bytesA[placeA] = byteA;
+    for( const Seal& seal : sealsA )
+        if( seal.begin <= placeA && placeA < seal.end )
+        {
+            uint32 sum = 0;
+            for( size_t i = seal.begin; i < seal.end; ++i )
+                sum += uint8( bytesA[i] );
+            std::memcpy( &bytesA[seal.end], &sum, sizeof sum );
+        }
 }
 
 class Stranger : public ebs_Object
@@ -212,13 +255,14 @@ K_TEST( K_SUITE, SurvivesDamagedData )
         for( size_t size = 0; size < good.size(); ++size )
             readDamaged( classId(), good.substr( 0, size ) );
 
+        const std::vector<Seal> seals = ioType == esm_IO_BINARY ? sealsIn( good ) : std::vector<Seal>();
         uint32 random = 1;
         for( int32 i = 0; i < 200; ++i )
         {
             random = random * 1664525 + 1013904223;
             std::string bad = good;
             const char extremes[] = { 0, 127, -128, -1, char( random >> 24 ) };
-            bad[( random >> 4 ) % bad.size()] = extremes[i % std::size( extremes )];
+            damage( bad, ( random >> 4 ) % bad.size(), extremes[i % std::size( extremes )], seals );
             readDamaged( classId(), bad );
         }
     }

@@ -36,10 +36,10 @@ void ebs_elementsBinary( ebs_Fields& f, ert_TmplArr<Type>& arrA )
         f.out().write( arrA.size() );
 
     if constexpr( std::is_arithmetic_v<Type> )
-        ebs_block( f, arrA.data(), int64( sizeof( Type ) ) * arrA.size() );
+        ebs_block( f, f.elements( arrA ), int64( sizeof( Type ) ) * arrA.size() );
     else
-        for( Type& element : arrA )
-            f.value( element );
+        for( int32 i = 0; i < arrA.size(); ++i )
+            f.value( f.elements( arrA )[i] );
     if( std::is_same_v<Type, bool> && f.reading() ) // any byte but 0 is true
     {
         auto* const bytes = reinterpret_cast<uint8*>( arrA.data() );
@@ -59,7 +59,7 @@ void ebs_writeElements( ebs_Fields& f, ert_TmplArr<Type>& arrA, const char* begi
     {
         if( i )
             f.out().write( separatorA );
-        ebs_elementText( f, arrA[i] );
+        ebs_elementText( f, f.elements( arrA )[i] );
     }
     f.out().write( " )" );
 }

@@ -6,7 +6,9 @@
 #include "esm_InStream.h"
 #include "esm_OutStream.h"
 
+#include <functional>
 #include <type_traits>
+#include <utility>
 
 // How a version stands in text: "1.03\n", "ebs_Sample version = 1.03\n" or "1.03 ". A label of the class's own may
 // stand in place of the name.
@@ -82,8 +84,40 @@ public:
         ( *this )( tagA, valueA );
     }
 
+    // One or more of several fields that share a line of text, as printf would write them:
+    //
+    //     f.inLine( " pos=(%+6.2f,%+6.2f)", posE.x, posE.y );
+    //
+    // "%s" stands for the object of a reference, whose lines are joined by blanks. What text leaves out is passed over.
+    template<class... Values>
+    void inLine( const char* formatA, Values&... valuesA )
+    {
+        if( !text() )
+        {
+            ( value( valuesA ), ... );
+            return;
+        }
+        const char* next = formatA;
+        if( reading() && !acceptTag( next ) )
+            return;
+        ( valueInLine( next, valuesA ), ... );
+        word( next );
+    }
+
+    // The same for fields that text leaves out unless isToldA.
+    template<class... Values>
+    void inLineIf( bool isToldA, const char* formatA, Values&... valuesA )
+    {
+        if( isToldA || reading() || !text() )
+            inLine( formatA, valuesA... );
+    }
+
+    // Fields that binary data guard: the length, the fields, the sum of their bytes. If the sum is wrong, the error
+    // names the function by its signature. Text holds the fields alone.
+    void sealed( const char* signatureA, const std::function<void()>& bodyA );
+
     // Fields between braces, one level deeper. They are read in any order, so the body may run several times and holds
-    // fields only.
+    // only fields, lines and other blocks.
     template<class Body>
     void block( const Body& bodyA )
     {
@@ -91,15 +125,16 @@ public:
             bodyA();
         else if( reading() )
         {
+            if( inBlockE && !inE->isNext( "{" ) )
+                return;
             inE->expect( "{" );
-            inBlockE = true;
+            const Scoped inner( inBlockE, true );
             while( !inE->accept( "}" ) )
             {
                 const int64 position = inE->tellg();
                 bodyA();
                 check( inE->tellg() != position, "'}' expected" );
             }
-            inBlockE = false;
         }
         else
         {
@@ -122,11 +157,34 @@ public:
         else
             outE->write( arrA.size() );
         end();
-        for( int32 i = 0; i < arrA.size(); ++i )
+        lines( arrA );
+    }
+
+    // Objects between braces, each on its own line, without their number, which binary data tell in 64 bits. Text may
+    // hold any objects that the array takes over from a collection.
+    template<class Arr>
+    void bracedList( Arr& arrA )
+    {
+        if( text() && reading() )
+            readBraced( arrA );
+        else if( text() )
+            block( [&] { lines( arrA ); } );
+        else
         {
-            value( arrA[i] );
-            end();
+            if( reading() )
+                arrA.size( inE->count64( ebs_leastBytes<std::decay_t<decltype( arrA[0] )>> ) );
+            else
+                outE->write( int64( arrA.size() ) );
+            lines( arrA );
         }
+    }
+
+    // The elements of an array. Writing only looks at them, so that a view stays one.
+    template<class Arr>
+    auto* elements( Arr& arrA ) const
+    {
+        using Type = typename Arr::value_type;
+        return reading() ? arrA.data() : const_cast<Type*>( std::as_const( arrA ).data() );
     }
 
     void line( const char* textA ); // a line without a value; nothing in binary data
@@ -146,7 +204,10 @@ public:
         else if constexpr( std::is_arithmetic_v<T> )
             reading() ? inE->read( valueA ) : outE->write( valueA );
         else if constexpr( ebs_hasFieldsOnly<T> )
+        {
+            const Scoped inner( inBlockE, false );
             valueA.fields( *this );
+        }
         else if( reading() )
             valueA.read( *inE );
         else
@@ -161,10 +222,55 @@ public:
     }
 
 private:
+    // Sets a member until the scope ends.
+    template<class T>
+    class Scoped
+    {
+    public:
+        Scoped( T& memberA, const T& valueA ) : memberE( memberA ), outerE( memberA ) { memberA = valueA; }
+        ~Scoped() { memberE = outerE; }
+        Scoped( const Scoped& ) = delete;
+
+    private:
+        T& memberE;
+        const T outerE;
+    };
+
+    template<class Arr>
+    void lines( Arr& arrA )
+    {
+        for( int32 i = 0; i < arrA.size(); ++i )
+        {
+            value( elements( arrA )[i] );
+            end();
+        }
+    }
+
+    template<class T>
+    void valueInLine( const char*& formatA, T& valueA )
+    {
+        const char* const number = beginNumber( formatA );
+        if( reading() )
+            value( valueA );
+        else if constexpr( std::is_floating_point_v<T> )
+            writeNumber( number, valueA );
+        else if constexpr( std::is_same_v<T, ebs_ObjectRef> )
+            writeJoined( valueA.get() );
+        else
+            value( valueA );
+    }
+
     int32 versionValue( const ebs_ClassId& classIdA, int32 versionA );
     bool begin( const char* tagA ); // false when the field is not the next one of a block
     void end();
     bool isNext( const char* tagA );
+    void readBraced( ebs_Object& arrA );
+
+    // These pass over what they handle of the format.
+    bool acceptTag( const char*& formatA );
+    const char* beginNumber( const char*& formatA ); // the "%5.3f" behind the next words
+    void writeNumber( const char* numberA, double valueA );
+    void writeJoined( const ebs_Object* objectA );
 
     esm_InStream* inE = nullptr;
     esm_OutStream* outE = nullptr;

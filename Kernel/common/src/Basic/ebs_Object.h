@@ -27,9 +27,9 @@
 //         f.check( sigmaE > 0, "sigma must be positive" );
 //     }
 //
-// (exa_Sample.h is this class, compiled.) Then it gets its header and a row in the module's list (ebs_ClassList.h) and
-// a text in samples.txt (ebs_ClassTest.h). Members end in E, parameters in A. Where data size memory, see esm_InStream;
-// numbers that are rounded or printed, see ebs_Number.h.
+// (exa_Sample.h is this class, compiled; exa_Signal beside it shows views, sealed fields and blocks.) Then it gets its
+// header and a row in the module's list (ebs_ClassList.h) and a text in samples.txt (ebs_ClassTest.h). Members end in
+// E, parameters in A. Where data size memory, see esm_InStream; numbers that are rounded or printed, see ebs_Number.h.
 
 #include "ebs_Cache.h"
 #include "ebs_ClassId.h"

@@ -2,6 +2,7 @@
 
 #include "ebs_Object.h"
 #include "ebs_String.h"
+#include "esm_InStream.h"
 
 class ebs_ObjectFRef;
 
@@ -70,6 +71,14 @@ private:
 
     ebs_ObjectPtr pointerE;
 };
+
+// Appends references from text to an array or a list, up to a brace or a word; or to the end of the data.
+template<class Refs>
+void ebs_readRefs( esm_InStream& inA, Refs& refsA, const char* endA )
+{
+    while( !inA.accept( endA ) && !inA.eof() )
+        refsA.append().read( inA );
+}
 
 // A shared pointer that may stand for a file, whose object is loaded when it is first asked for. Names that begin with
 // "./" are sought beside the data that told them, others along ZUK_PATH.

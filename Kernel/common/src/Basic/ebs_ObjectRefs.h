@@ -3,7 +3,6 @@
 // What the collections share in their work on references.
 
 #include "ebs_ObjectCollection.h"
-#include "esm_InStream.h"
 
 // A copy whose parts are copies too.
 ebs_ObjectPtr ebs_deepCopy( const ebs_Object* objectA );
@@ -20,12 +19,4 @@ void ebs_assignRefs( Refs& refsA, const ebs_ObjectCollection& collectionA, ebs_A
         else if( const ebs_Object* object = collectionA.at( i ) )
             refs[i] = *object;
     refsA.swap( refs );
-}
-
-// References as text, up to a brace or a word; or to the end of the data.
-template<class Refs>
-void ebs_readRefs( esm_InStream& inA, Refs& refsA, const char* endA )
-{
-    while( !inA.accept( endA ) && !inA.eof() )
-        refsA.append().read( inA );
 }

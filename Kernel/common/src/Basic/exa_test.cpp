@@ -68,6 +68,34 @@ void exa_Circles::fields( ebs_Fields& f )
     f.list( *this );
 }
 
+void exa_Rings::fields( ebs_Fields& f )
+{
+    f.version( record(), 100 );
+    f.bracedList( *this );
+}
+
+bool exa_Rings::convert( const ebs_Object& objectA )
+{
+    const auto* const rings = ebs_as<ebs_ObjectCollection>( &objectA );
+    if( !rings )
+        return false;
+    clear();
+    size( rings->size() );
+    for( int32 i = 0; i < size(); ++i )
+        if( const ebs_Object* ring = rings->at( i ) )
+            ( *this )[i] = *ring;
+    return true;
+}
+
+void exa_Mark::fields( ebs_Fields& f )
+{
+    f.version( record(), 100, ebs_INLINE );
+    f.inLine( "pos=(%+6.2f,%+6.2f)", xE, yE );
+    f.inLineIf( radiusE != 0, " radius=%5.3f", radiusE );
+    f.inLine( " levels=%i", levelsE );
+    f.inLineIf( bool( shapeE ), " shape= %s", shapeE );
+}
+
 namespace
 {
 
@@ -142,6 +170,80 @@ TEST_F( exa, BeginsCachesAfreshAndKeepsItsState )
     ring = exa_Ring();
     EXPECT_EQ( ring.calls(), 2 );
     EXPECT_EQ( exa_Ring( ring ).calls(), 1 );
+}
+
+TEST_F( exa, ShowsAndCopiesSamples )
+{
+    exa_Signal signal, part;
+    signal.fromString( "exa_Signal 1.00 { samples = ebs_FloatArr size = 3 ( 1, 2, 4 ) }" );
+    part.show( signal, 1, 3 );
+    EXPECT_NE( exa_tests::written( part ).find( "( 2, 4 )" ), std::string::npos );
+    signal.amplify( 10 );
+    EXPECT_EQ( part.sum(), 60 ) << "writing a view made it a copy";
+    part.amplify( 2 );
+    EXPECT_EQ( part.sum(), 120 );
+    EXPECT_EQ( signal.sum(), 70 );
+}
+
+TEST_F( exa, ReadsBlocksWithinBlocksInAnyOrder )
+{
+    exa_Signal signal;
+    signal.fromString(
+        "exa_Signal 1.00 { as measured: samples = ebs_FloatArr size = 1 ( 2 ) range = { end = 5 begin = 4 } "
+        "as measured: }" );
+    EXPECT_EQ( exa_tests::written( signal ),
+               "exa_Signal 1.00\n{\n\trange =   {\n\t\tbegin = 4\n\t\tend =   5\n\t}\n\n\tas measured:\n"
+               "\tsamples = ebs_FloatArr size = 1 ( 2 )\n}\n" );
+    for( const char* const text : { "{ range = { middle = 4 } }", "{ range = { begin = 4 }", "{ begin = 4 }" } )
+        EXPECT_NE( refusal( signal, ( std::string( "exa_Signal 1.00 " ) + text ).c_str() ).find( "'}' expected" ),
+                   std::string::npos )
+            << text;
+}
+
+TEST_F( exa, FindsDamageBehindASeal )
+{
+    exa_Signal signal;
+    signal.fromString( "exa_Signal 1.00 { range = { begin = 4 end = 5 } }" );
+    const std::string good = exa_tests::written( signal, esm_IO_BINARY );
+    const auto seals = exa_tests::sealsIn( good );
+    ASSERT_EQ( seals.size(), 1 );
+    EXPECT_EQ( seals[0].end + 4, good.size() );
+    std::string text;
+    for( const size_t place : { seals[0].begin, seals[0].end - 1, seals[0].end } )
+    {
+        std::string bad = good;
+        ++bad[place];
+        EXPECT_FALSE( ert_attempt( [&] { exa_tests::read( signal, bad ); }, text ) );
+        EXPECT_EQ( text, "ert_Error esm_InStream& exa_Signal::read( esm_InStream& inA ):\nchecksum test failed" );
+    }
+    std::string other = good;
+    exa_tests::damage( other, seals[0].begin, 3, seals );
+    exa_tests::read( signal, other );
+    EXPECT_NE( exa_tests::written( signal ).find( "begin = 3" ), std::string::npos );
+    exa_tests::damage( other, seals[0].end - 4, 1, seals ); // a sample more than the seal holds
+    EXPECT_FALSE( ert_attempt( [&] { exa_tests::read( signal, other ); }, text ) );
+    EXPECT_NE( text.find( "only 0 bytes follow" ), std::string::npos ) << text;
+}
+
+TEST_F( exa, TakesOverTheObjectsOfABracedList )
+{
+    exa_Rings rings;
+    rings.fromString( "exa_Rings 1.00 { NULL ebs_ObjectRef to exa_Ring exa_Circle version = 1.00 { radius = 3 } ring "
+                      "version = 2.03 marks: closed = 1 }" );
+    ASSERT_EQ( rings.size(), 2 );
+    EXPECT_EQ( rings[0].area(), 0 );
+    EXPECT_EQ( rings[1].area(), 27 );
+    EXPECT_NE( refusal( rings, "exa_Rings 1.00 { NULL" ), "" );
+}
+
+TEST_F( exa, LeavesOutFieldsThatShareALine )
+{
+    exa_Mark mark;
+    mark.fromString( "exa_Mark 1.00 radius=2 levels=7" );
+    EXPECT_EQ( exa_tests::written( mark ), "exa_Mark 1.00 pos=( +0.00, +0.00) radius=2.000 levels=7" );
+    mark.fromString( "exa_Mark 1.00 pos=(1,-20.125) radius=0 shape= exa_Circle exa_Circle version = 1 { }" );
+    EXPECT_EQ( exa_tests::written( mark ), "exa_Mark 1.00 pos=( +1.00,-20.12) levels=7 shape= exa_Circle exa_Circle "
+                                           "version = 1.00 { \tradius = 0 \tcolour = exa_RED } " );
 }
 
 TEST_F( exa, StopsDataThatNestWithoutEnd )

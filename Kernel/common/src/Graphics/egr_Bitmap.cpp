@@ -56,7 +56,7 @@ void egr_Bitmap::size( egr_PixelType pixelTypeA, int32 widthA, int32 heightA, in
 void egr_Bitmap::attach( void* dataA, egr_PixelType pixelTypeA, int32 widthA, int32 heightA, int32 alignmentExponentA )
 {
     layoutE = layout( pixelTypeA, widthA, heightA, alignmentExponentA );
-    borrow( static_cast<uint8*>( dataA ), layoutE.bytes() );
+    borrowWritable( static_cast<uint8*>( dataA ), layoutE.bytes() );
 }
 
 uint32 egr_Bitmap::getPixel( int32 xA, int32 yA ) const

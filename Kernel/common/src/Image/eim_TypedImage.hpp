@@ -188,15 +188,15 @@ void eim_TypedImage<Pixel>::pixels( ebs_Fields& f, bool hasCommasA )
     }
 
     if( !f.text() && bytes == sizeof( Pixel ) )
-        ebs_block( f, this->data(), bytes * size() );
+        ebs_block( f, f.elements( *this ), bytes * size() );
     else if( !f.text() )
-        for( Pixel& pixel : *this )
-            f.value( pixel );
+        for( int32 i = 0; i < size(); ++i )
+            f.value( f.elements( *this )[i] );
     else
         for( int32 i = 0; i < size(); ++i )
         {
             const bool endsRow = ( i + 1 ) % width == 0;
-            ebs_elementText( f, this->data()[i] );
+            ebs_elementText( f, f.elements( *this )[i] );
             if( !hasCommasA || !endsRow )
                 f.word( hasCommasA ? ", " : " " );
             if( endsRow )

@@ -7,6 +7,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <thread>
+#include <utility>
+#include <vector>
 
 using testing::ElementsAre;
 
@@ -136,17 +138,68 @@ TEST( ert_TmplArr, DoublesWhenItAppends )
         EXPECT_STREQ( text.text(), "a" );
 }
 
-TEST( ert_TmplArr, BorrowsWithoutOwning )
+TEST( ert_TmplArr, NeverChangesWhatAViewShows )
+{
+    using Arr = ert_TmplArr<int32>;
+    const int32 foreign[] = { 1, 2, 3 };
+    Arr other;
+    other.append( 7 );
+    const struct
+    {
+        void ( *change )( Arr& viewA, const Arr& otherA );
+        std::vector<int32> expected;
+    } rows[] = {
+        { []( Arr& viewA, const Arr& ) { viewA.size( 2 ), viewA[1] = 8; }, { 1, 8 } },
+        { []( Arr& viewA, const Arr& ) { viewA.size( 3, true ), viewA[1] = 8; }, { 1, 8, 3 } },
+        { []( Arr& viewA, const Arr& ) { viewA.append( std::as_const( viewA )[2] ); }, { 1, 2, 3, 3 } },
+        { []( Arr& viewA, const Arr& otherA ) { viewA = otherA; }, { 7 } },
+        { []( Arr& viewA, const Arr& ) { std::fill( viewA.begin(), viewA.end(), 8 ); }, { 8, 8, 8 } },
+        { []( Arr& viewA, const Arr& ) { *viewA.data() = 8; }, { 8, 2, 3 } },
+    };
+    for( const auto& row : rows )
+    {
+        Arr view;
+        view.borrow( foreign, 3 );
+        EXPECT_EQ( std::as_const( view ).data(), foreign );
+        row.change( view, other );
+        EXPECT_THAT( view, testing::ElementsAreArray( row.expected ) );
+        EXPECT_THAT( foreign, ElementsAre( 1, 2, 3 ) );
+    }
+}
+
+TEST( ert_TmplArr, CopiesSwapsAndShowsViews )
+{
+    ert_TmplArr<int32> arr;
+    for( const int32 value : { 1, 2, 3 } )
+        arr.append( value );
+    ert_TmplArr<int32> view, part;
+    view.borrow( arr.data(), 3 );
+    part.borrow( std::as_const( view ).data() + 1, 2 );
+    view.append( 4 );
+    EXPECT_THAT( std::as_const( part ), ElementsAre( 2, 3 ) );
+
+    ert_TmplArr<int32> copy = part;
+    copy[0] = 7;
+    part.swap( copy );
+    EXPECT_THAT( part, ElementsAre( 7, 3 ) );
+    copy.begin()[0] = 8;
+    EXPECT_THAT( arr, ElementsAre( 1, 2, 3 ) );
+
+    part.borrow( arr.data() + 1, 2 );
+    arr.exactSize( true );
+    arr = part; // which shows a block that goes
+    EXPECT_THAT( arr, ElementsAre( 2, 3 ) );
+}
+
+TEST( ert_TmplArr, PaintsIntoBorrowedMemory )
 {
     int32 foreign[] = { 1, 2 };
-    ert_TmplArr<int32> view;
-    view.borrow( foreign, 2 );
-    ert_TmplArr<int32> copy = view;
-    copy[0] = 7;
-    view.append( 3 );
-    view[1] = 8;
-    EXPECT_THAT( view, ElementsAre( 1, 8, 3 ) );
-    EXPECT_THAT( foreign, ElementsAre( 1, 2 ) );
+    ert_TmplArr<int32> arr;
+    arr.borrowWritable( foreign, 2 );
+    arr[1] = 8;
+    arr.size( 1, true );
+    arr[0] = 9;
+    EXPECT_THAT( foreign, ElementsAre( 1, 8 ) );
 }
 
 TEST( ert_TmplList, InsertsRemovesAndWraps )

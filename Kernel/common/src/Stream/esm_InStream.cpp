@@ -155,6 +155,16 @@ int32 esm_InStream::count( int64 leastBytesA )
     return count;
 }
 
+int32 esm_InStream::count64( int64 leastBytesA )
+{
+    int64 count;
+    read( count );
+    covers( count, leastBytesA );
+    if( count != int32( count ) )
+        parseError( "%lli elements are too many", count );
+    return int32( count );
+}
+
 void esm_InStream::covers( int64 countA, int64 leastBytesA )
 {
     const int64 least = isText() ? 1 : leastBytesA;

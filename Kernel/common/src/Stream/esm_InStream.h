@@ -53,6 +53,7 @@ public:
 
     // Reads a count of elements, of which each takes that many bytes at least in binary data (and one in text).
     int32 count( int64 leastBytesA );
+    int32 count64( int64 leastBytesA );             // the same of a count that is stored in 64 bits
     void covers( int64 countA, int64 leastBytesA ); // parse error unless so many elements can follow
     void allows( int64 bytesA ); // parse error when data ask for more memory than that without holding it (256 MB)
 

@@ -13,7 +13,7 @@ class egc_GaborParam : public ebs_Object
     bool operator==( const ebs_Object& objectA ) const override;     // to a ten-thousandth
     virtual bool isCompatible( const egc_GaborParam& paramA ) const; // the same, whatever the precision
     void fields( ebs_Fields& f ) override;
-    void free() override { size( 0 ); }
+    void free() override;
 
     // On each level so many directions over half a turn. Wave vectors are as long as maximumA on the first level, and
     // from level to level factorA times as long.
@@ -45,7 +45,9 @@ class egc_GaborParam : public ebs_Object
     int32 levelBegin( int32 indexA ) const { return levelBeginArrE[indexA]; } // where the level of a wavelet begins
 
 private:
-    void findLevels();
+    void forgetValues();
+    void measure( int32 firstA );
+    bool neverGrows() const;
 
     ets_Float2DVecArr kArrE;
     ebs_FloatArr sigmaArrE;

@@ -4,6 +4,10 @@
 #include "egc_GaborParam.h"
 #include "evc_Cue.h"
 
+// Makes the length of a jet 1, unless it is 0, and returns the square of the former one.
+float egc_normalize( ebs_AbsPhase* jetA, int32 countA );
+float egc_normalize( float* jetA, int32 countA );
+
 // A jet: how the wavelets of a bank respond at one point of an image. Only jets of the same bank can be compared.
 template<class ElementArr>
 class egc_JetCue : public evc_Cue
@@ -12,7 +16,7 @@ public:
     using evc_Cue::operator=;
     using Elements = ElementArr;
 
-    float normalize(); // makes its length 1, unless it is 0; returns the square of the former one
+    float normalize() { return egc_normalize( jet.data(), jet.size() ); }
 
     egc_GaborParam gaborParam;
     Elements jet;
@@ -20,8 +24,6 @@ public:
 protected:
     void jetFields( ebs_Fields& f );
 };
-
-class egc_AbsCue;
 
 // Magnitudes and phases.
 class egc_APhCue : public egc_JetCue<ebs_AbsPhaseArr>

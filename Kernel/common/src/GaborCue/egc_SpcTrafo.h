@@ -34,15 +34,20 @@ class egc_SpcTrafo : public ebs_Object
 private:
     struct Response
     {
-        ets_Int2DVec corner{ -1, -1 }; // of the window; there is none yet
+        ets_Int2DVec corner{ -1, -1 }; // of the pixels under the kernel; there are none yet
         ebs_Complex value;
     };
     struct Work
     {
         egc_APhCue jet;
-        eim_ShortImage window;                    // what lies under the kernel
+        eim_ShortImage window;                    // the pixels under a kernel
         std::vector<std::vector<Response>> slots; // with a response for each wavelet
     };
+
+    egc_APhCue& emptyJet() const;
+    Response* responses( int32 slotA ) const; // that are kept there; nothing without a slot
+    egc_APhCue& compute( int32 xA, int32 yA, const ets_Float2DVec& restA, const eim_PyramidalImage& imageA,
+                         int32 firstA, int32 countA, int32 slotA ) const;
 
     int32 widthE = 0;
     egc_GaborParam gaborParamE;

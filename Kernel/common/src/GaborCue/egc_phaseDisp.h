@@ -1,7 +1,6 @@
 #pragma once
 
-#include "ebs_Complex.h"
-#include "ebs_Number.h"
+#include "egc_Math.h"
 
 class egc_GaborParam;
 struct ets_Float2DVec;
@@ -15,11 +14,6 @@ float egc_phaseDisp( const ebs_AbsPhase* jet1A, const ebs_AbsPhase* jet2A, const
 // The same by countA wavelets from startA on, in whose elements the jets may have any length.
 float egc_phaseDispRange( const ebs_AbsPhase* jet1A, const ebs_AbsPhase* jet2A, const egc_GaborParam& gaborParamA,
                           int32 startA, int32 countA, ets_Float2DVec& vecA );
-
-inline ebs_Phase egc_phase( double radiansA )
-{
-    return ebs_Phase( ebs_round( radiansA * ( 32768 / M_PI ) ) );
-}
 
 // What a correction in radians leaves of a phase difference, from half a turn back to just below half a turn.
 inline int16 egc_wrapPhase( ebs_Phase differenceA, float correctionA )

@@ -1,0 +1,195 @@
+#include "egc_JetCue.h"
+
+#include "egc_HomCueArr.h"
+#include "egc_lib.h"
+#include "egc_phaseDisp.h"
+#include "egc_testing.h"
+
+using namespace ebs_testing;
+using egc = Library<egc_initLib>;
+
+// Any jet of a bank.
+static egc_APhCue jet( const egc_GaborParam& gaborParamA, uint32 seedA )
+{
+    egc_APhCue cue;
+    cue.gaborParam = gaborParamA;
+    cue.jet.size( gaborParamA.size() );
+    for( ebs_AbsPhase& element : cue.jet )
+    {
+        seedA = seedA * 1664525 + 1013904223;
+        element = { 0.5f + float( seedA >> 24 ) / 256, ebs_Phase( int32( seedA >> 8 ) ) };
+    }
+    cue.normalize();
+    return cue;
+}
+
+static egc_APhCue moved( const egc_APhCue& cueA, const ets_Float2DVec& vecA )
+{
+    egc_APhCue cue = cueA;
+    for( int32 i = 0; i < cue.jet.size(); ++i )
+    {
+        const ets_Float2DVec& k = cue.gaborParam.kArr()[i];
+        cue.jet[i].phase = cue.jet[i].phase - egc_phase( vecA.x * k.x - vecA.y * k.y );
+    }
+    return cue;
+}
+
+// The similarity, one wavelet after another.
+static float plainDisp( const egc_APhCue& cue1A, const egc_APhCue& cue2A, int32 startA, int32 endA,
+                        ets_Float2DVec& vecA )
+{
+    const egc_GaborParam& gaborParam = cue1A.gaborParam;
+    const auto rest = [&]( int32 i )
+    {
+        const ets_Float2DVec& k = gaborParam.kArr()[i];
+        return egc_wrapPhase( cue1A.jet[i].phase - cue2A.jet[i].phase, vecA.x * k.x - vecA.y * k.y ) * M_PI / 32768;
+    };
+    vecA = ets_Float2DVec( 0, 0 );
+    double xx = 0, xy = 0, yy = 0, x = 0, y = 0;
+    for( int32 i = endA - 1; i >= startA; --i )
+    {
+        const double weight = cue1A.jet[i].magnitude * cue2A.jet[i].magnitude;
+        const double kx = gaborParam.kArr()[i].x, ky = -gaborParam.kArr()[i].y;
+        const double difference = vecA.x * kx + vecA.y * ky + rest( i );
+        xx += weight * kx * kx;
+        xy += weight * kx * ky;
+        yy += weight * ky * ky;
+        x += weight * kx * difference;
+        y += weight * ky * difference;
+        const double determinant = xx * yy - xy * xy;
+        if( ( i == startA || gaborParam.kAbsArr()[i - 1] > gaborParam.kAbsArr()[i] + 0.001 ) && determinant > 1e-9 )
+            vecA = { float( ( yy * x - xy * y ) / determinant ), float( ( xx * y - xy * x ) / determinant ) };
+    }
+    double sum = 0, square1 = 0, square2 = 0;
+    for( int32 i = startA; i < endA; ++i )
+    {
+        const double magnitude1 = cue1A.jet[i].magnitude, magnitude2 = cue2A.jet[i].magnitude;
+        sum += magnitude1 * magnitude2 * ( 1 - rest( i ) * rest( i ) / 2 );
+        square1 += magnitude1 * magnitude1;
+        square2 += magnitude2 * magnitude2;
+    }
+    return float( sum / std::sqrt( square1 * square2 ) );
+}
+
+TEST_F( egc, JetsTellHowFarTheyAreApart )
+{
+    const ets_Float2DVec shifts[] = { { 0, 0 }, { 0.7f, -0.4f }, { -2, 1.5f }, { 3, 3 } };
+    const egc_APhCue cue = jet( egc_testing::bank(), 1 );
+    for( const ets_Float2DVec& shift : shifts )
+    {
+        ets_Float2DVec vec;
+        EXPECT_NEAR( cue.disp( moved( cue, shift ), vec ), 1, 1e-5 );
+        EXPECT_NEAR( vec.x, shift.x, 1e-3 );
+        EXPECT_NEAR( vec.y, shift.y, 1e-3 );
+    }
+    EXPECT_EQ( egc_wrapPhase( ebs_Phase( 32768 ), 0 ), -32768 );
+}
+
+TEST_F( egc, JetsOfAnyBankCompareAsWaveletByWavelet )
+{
+    egc_GaborParam uneven = egc_testing::bank( 4, 3 );
+    uneven.set( 5, { 0.3f, 0.2f }, 6, 2 ); // levels of 3, 2, 4 and 3 wavelets
+    for( const egc_GaborParam& gaborParam : { egc_testing::bank(), egc_testing::bank( 3, 6 ), uneven } )
+        for( uint32 seed = 1; seed < 20; ++seed )
+        {
+            const egc_APhCue cue1 = jet( gaborParam, seed );
+            egc_APhCue cue2 = moved( cue1, { float( seed % 4 ), 1 } );
+            cue2.jet[seed % 12].phase = ebs_Phase( 0 );
+            cue2.jet[seed % 7].magnitude *= 3;
+
+            ets_Float2DVec vec, expectedVec;
+            const int32 size = gaborParam.size();
+            const float expected = plainDisp( cue1, cue2, 0, size, expectedVec );
+            EXPECT_NEAR( cue1.disp( cue2, 0, size, vec ), expected, 1e-3 );
+            EXPECT_NEAR( vec.x, expectedVec.x, 1e-2 );
+            EXPECT_NEAR( vec.y, expectedVec.y, 1e-2 );
+            cue2.normalize();
+            EXPECT_NEAR( cue1.disp( cue2, vec ), expected, 1e-3 );
+
+            const float expectedPart = plainDisp( cue1, cue2, 1, size - 2, expectedVec );
+            EXPECT_NEAR( cue1.disp( cue2, 1, size - 3, vec ), expectedPart, 1e-3 );
+            EXPECT_NEAR( vec.x, expectedVec.x, 1e-2 );
+        }
+}
+
+TEST_F( egc, NothingIsLikeNothing )
+{
+    egc_APhCue cue;
+    ets_Float2DVec vec( 1, 1 );
+    EXPECT_EQ( cue.sim( cue ), 0 );
+    EXPECT_EQ( cue.disp( cue, vec ), 0 );
+    EXPECT_EQ( vec.x, 0 );
+
+    cue = jet( egc_testing::bank(), 1 );
+    for( ebs_AbsPhase& element : cue.jet )
+        element.magnitude = 0;
+    EXPECT_EQ( cue.normalize(), 0 );
+    EXPECT_EQ( cue.jet[0].magnitude, 0 );
+    EXPECT_EQ( cue.magnitudeSim( cue, 0, 8 ), 0 );
+    EXPECT_EQ( cue.disp( cue, 0, 8, vec ), 0 );
+}
+
+TEST_F( egc, MagnitudesCompareWithAndWithoutPhases )
+{
+    const egc_APhCue cue1 = jet( egc_testing::bank( 3, 6 ), 1 ), cue2 = jet( egc_testing::bank( 3, 6 ), 2 );
+    egc_AbsCue magnitudes;
+    magnitudes = static_cast<const ebs_Object&>( cue2 );
+    float expected = 0;
+    for( int32 i = 0; i < 18; ++i )
+        expected += cue1.jet[i].magnitude * cue2.jet[i].magnitude;
+    EXPECT_NEAR( cue1.sim( cue2 ), expected, 1e-6 );
+    EXPECT_NEAR( cue1.sim( magnitudes ), expected, 1e-6 );
+    EXPECT_NEAR( magnitudes.sim( cue1 ), expected, 1e-6 );
+    EXPECT_NEAR( magnitudes.sim( magnitudes ), 1, 1e-6 );
+    EXPECT_NEAR( cue1.magnitudeSim( cue2, 0, 18 ), expected, 1e-6 );
+    EXPECT_NEAR( cue1.magnitudeSim( cue1, 5, 3 ), 1, 1e-6 );
+
+    ets_Float2DVec vec;
+    const egc_APhCue shorter = jet( egc_testing::bank( 2, 6 ), 1 );
+    const egc_APhHomCueArr arr;
+    EXPECT_THAT( raised( [&] { cue1.sim( shorter ); } ), testing::HasSubstr( "12 elements where 18 are needed" ) );
+    EXPECT_THAT( raised( [&] { cue1.disp( shorter, vec ); } ), testing::HasSubstr( "12 elements where 18" ) );
+    EXPECT_THAT( raised( [&] { cue1.disp( shorter, 8, 8, vec ); } ), testing::HasSubstr( "but jets have 12" ) );
+    EXPECT_EQ( raised( [&] { cue1.sim( arr ); } ), "ert_Error float egc_APhCue::sim( const evc_Cue& cueA ) const: "
+                                                   "cannot compare egc_APhCue to egc_APhHomCueArr" );
+    EXPECT_THAT( raised( [&] { cue1.disp( magnitudes, vec ); } ), testing::HasSubstr( "cannot compare" ) );
+}
+
+TEST_F( egc, ArraysShowTheirJetsInTurn )
+{
+    const egc_GaborParam gaborParam = egc_testing::bank( 2, 3 );
+    const egc_APhCue cue1 = jet( gaborParam, 1 ), cue2 = jet( gaborParam, 2 );
+    egc_APhHomCueArr arr;
+    arr.init( 2, gaborParam );
+    arr.setCue( 0, cue1 );
+    arr.setCue( 1, cue2 );
+    EXPECT_EQ( written( arr.cue( 0 ) ), written( cue1 ) );
+    EXPECT_EQ( written( arr.cue( 1 ) ), written( cue2 ) );
+    EXPECT_EQ( &arr.cue( 0 ), &arr.cue( 1 ) );
+    const egc_APhCue copy = arr.cue( 0 );
+    EXPECT_NEAR( arr.cue( 1 ).sim( copy ), cue2.sim( cue1 ), 1e-6 );
+    EXPECT_THAT( raised( [&] { arr.setCue( 0, jet( egc_testing::bank(), 1 ) ); } ),
+                 testing::HasSubstr( "cannot join" ) );
+
+    egc_AbsHomCueArr magnitudes;
+    magnitudes = static_cast<const ebs_Object&>( arr );
+    EXPECT_EQ( magnitudes.cue( 1 ).jet[5], cue2.jet[5].magnitude );
+    EXPECT_EQ( magnitudes.cue( 1 ).gaborParam, gaborParam );
+    magnitudes.free();
+    EXPECT_EQ( magnitudes.count(), 2 );
+
+    egc_APhHomCueArr shown;
+    shown.init( 0, gaborParam );
+    shown.attach( 1, arr.jet( 1 ) );
+    EXPECT_EQ( written( shown.cue( 0 ) ), written( cue2 ) );
+    const egc_APhHomCueArr kept = shown;
+    arr.free();
+    EXPECT_EQ( arr.count(), 0 );
+    EXPECT_EQ( written( kept.cue( 0 ) ), written( cue2 ) );
+
+    egc_GaborParam other = egc_testing::bank( 3, 2 ); // as many wavelets
+    arr.init( 1, gaborParam );
+    arr.cue( 0 );
+    arr.init( 1, other );
+    EXPECT_EQ( arr.cue( 0 ).gaborParam, other );
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "ebs_Complex.h"
+#include "ebs_Number.h"
+
+inline ebs_Phase egc_phase( double radiansA )
+{
+    return ebs_Phase( ebs_round( radiansA * ( 32768 / M_PI ) ) );
+}
+
+inline int32 egc_log2( int32 valueA ) // of 1 and more, without the fraction
+{
+    return 31 - __builtin_clz( uint32( valueA ) );
+}
+
+inline int32 egc_wrap( int32 positionA, int32 sizeA ) // images continue on their opposite side
+{
+    const int32 rest = positionA % sizeA;
+    return rest < 0 ? rest + sizeA : rest;
+}

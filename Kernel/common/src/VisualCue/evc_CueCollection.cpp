@@ -41,6 +41,8 @@ ets_Float2DVecArr& evc_CueCollection::disps( const evc_CueCollection& cueArrA, e
                                              ebs_FloatArr& simArrA ) const
 {
     const int32 size = count();
+    if( cueArrA.count() < size )
+        ert_raiseError( "evc_CueCollection: %i cues cannot be compared with %i", size, cueArrA.count() );
     vecArrA.size( size );
     simArrA.size( size );
     for( int32 i = 0; i < size; ++i )

@@ -1,4 +1,3 @@
-#include "evc_CueArr.h"
 #include "evc_lib.h"
 #include "evc_testing.h"
 
@@ -13,15 +12,6 @@ using evc_WordsTest = Library<evc_initLib>;
 static float sim( const Words& words1A, const Words& words2A, const evc_Relator& relatorA = evc_Relator() )
 {
     return relatorA.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) );
-}
-
-static evc_CueArr arrOfCues( std::initializer_list<const evc_Cue*> cuesA )
-{
-    evc_CueArr arr;
-    arr.arr().size( int32( cuesA.size() ) );
-    for( int32 i = 0; i < arr.count(); ++i )
-        arr.arr()[i] = *cuesA.begin()[i];
-    return arr;
 }
 
 // A template of that many words whose checksum holds.

@@ -1,7 +1,10 @@
 #pragma once
 
 #include "ebs_testing.h"
+#include "ets_Float2DVec.h"
 #include "evc_CompactCue.h"
+#include "evc_CueArr.h"
+#include "evc_CueImage.h"
 #include "evc_Words.h"
 
 #include <vector>
@@ -29,6 +32,52 @@ inline evc_CompactCue compactCue( std::initializer_list<float> valuesA, int32 bi
 {
     return compactCue( floatCue( valuesA ), bitsA );
 }
+
+inline evc_CueArr arrOfCues( std::initializer_list<const evc_Cue*> cuesA )
+{
+    evc_CueArr arr;
+    arr.arr().size( int32( cuesA.size() ) );
+    for( int32 i = 0; i < arr.count(); ++i )
+        arr.arr()[i] = *cuesA.begin()[i];
+    return arr;
+}
+
+// A point as a cue, the more similar to another one the nearer that is. Copies are plain cues with the same numbers.
+class Point : public evc_FloatCue
+{
+public:
+    Point( float xA, float yA ) { floatVec = ebs_testing::arrOf<ets_FloatVec>( { xA, yA } ); }
+    using evc_FloatCue::operator=;
+    using evc_FloatCue::sim;
+    float sim( const evc_Cue& cueA ) const override
+    {
+        ets_Float2DVec vec;
+        return disp( cueA, vec );
+    }
+    float disp( const evc_Cue& cueA, ets_Float2DVec& vecA ) const override
+    {
+        const ets_FloatVec& other = dynamic_cast<const evc_FloatCue&>( cueA ).floatVec;
+        vecA = { other[0] - floatVec[0], other[1] - floatVec[1] };
+        return float( 1 / ( 1 + vecA.sqrNorm() ) );
+    }
+};
+
+// Shows each of its points through the same cue.
+class Points : public evc_CueImage
+{
+public:
+    using evc_CueImage::operator=;
+    int32 width() const override { return 16; }
+    int32 height() const override { return 16; }
+    const evc_Cue& cue( float xA, float yA ) const override
+    {
+        pointE.floatVec = ebs_testing::arrOf<ets_FloatVec>( { xA, yA } );
+        return pointE;
+    }
+
+private:
+    mutable Point pointE{ 0, 0 };
+};
 
 inline Words exported( const evc_Cue& cueA )
 {

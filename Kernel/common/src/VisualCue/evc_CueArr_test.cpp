@@ -46,7 +46,7 @@ TEST_F( evc_CueArrTest, TellsWhereItFitsBest )
     EXPECT_TRUE( vecs == arrOf<ets_Float2DVecArr>( { { 1, 2 }, { -3, 2 } } ) );
     EXPECT_TRUE( sims.nearlyEqual( arrOf<ebs_FloatArr>( { 1.0f / 6, 1.0f / 14 } ) ) );
     EXPECT_THAT( raised( [&] { places.disps( arrOfCues( { &target } ), vecs, sims ); } ),
-                 HasSubstr( "2 cues cannot be compared with 1" ) );
+                 HasSubstr( "1 cues in place of 2" ) );
 
     const evc_CueArr none;
     EXPECT_EQ( none.sim( probe ), 0 );

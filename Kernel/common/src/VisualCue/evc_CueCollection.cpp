@@ -3,6 +3,12 @@
 #include "ebs_FloatArr.h"
 #include "ets_Float2DVecArr.h"
 
+void evc_CueCollection::checkCount( int32 leastA ) const
+{
+    if( count() < leastA )
+        ert_raiseError( "evc_CueCollection: there are %i cues in place of %i", count(), leastA );
+}
+
 // The mean of what compareA gives for the members and their counterparts.
 template<class Compare>
 static float meanOfMembers( const evc_CueCollection& arrA, const evc_Cue& cueA, const Compare& compareA )
@@ -41,8 +47,7 @@ ets_Float2DVecArr& evc_CueCollection::disps( const evc_CueCollection& cueArrA, e
                                              ebs_FloatArr& simArrA ) const
 {
     const int32 size = count();
-    if( cueArrA.count() < size )
-        ert_raiseError( "evc_CueCollection: %i cues cannot be compared with %i", size, cueArrA.count() );
+    cueArrA.checkCount( size );
     vecArrA.size( size );
     simArrA.size( size );
     for( int32 i = 0; i < size; ++i )

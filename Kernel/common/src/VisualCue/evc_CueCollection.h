@@ -12,6 +12,7 @@ class evc_CueCollection : public evc_Cue
     K_OBJECT( evc_CueCollection, evc_Cue )
     virtual int32 count() const = 0;
     virtual const evc_Cue& cue( int32 indexA ) const = 0; // some show all through the same object, one at a time
+    void checkCount( int32 leastA ) const;                // fails when there are fewer
 
     using evc_Cue::sim;
     float sim( const evc_Cue& cueA ) const override;

@@ -4,9 +4,11 @@
 
 bool evc_CueGraph::operator==( const ebs_Object& objectA ) const
 {
-    const auto* const other = ebs_as<evc_CueGraph>( &objectA );
-    return other && clusterE == other->clusterE && cueCollectionE == other->cueCollectionE && idArr == other->idArr &&
-           groupBitFieldArr == other->groupBitFieldArr && connectionArr == other->connectionArr;
+    if( !Base::operator==( objectA ) )
+        return false;
+    const auto& other = static_cast<const evc_CueGraph&>( objectA );
+    return clusterE == other.clusterE && cueCollectionE == other.cueCollectionE && idArr == other.idArr &&
+           groupBitFieldArr == other.groupBitFieldArr && connectionArr == other.connectionArr;
 }
 
 void evc_CueGraph::fields( ebs_Fields& f )

@@ -35,8 +35,7 @@ template<class Compare>
 static void compareEach( const ege_Cluster2D& clusterA, const evc_CueCollection& cueArrA, ebs_FloatArr& simArrA,
                          const Compare& compareA )
 {
-    if( cueArrA.count() < clusterA.size() )
-        ert_raiseError( "evc_CueImage: %i cues cannot be compared at %i points", cueArrA.count(), clusterA.size() );
+    cueArrA.checkCount( clusterA.size() );
     simArrA.size( clusterA.size() );
     for( int32 i = 0; i < clusterA.size(); ++i )
         simArrA[i] = compareA( i, clusterA[i], cueArrA.cue( i ) );

@@ -57,7 +57,7 @@ TEST_F( evc_CueImageTest, IsComparedInTheOrderOfTheArguments )
     EXPECT_TRUE( image.dispArr( cues, places, sims, vecs ) == arrOf<ets_Float2DVecArr>( { { 0, -1 }, { 4, 2 } } ) );
     EXPECT_TRUE( sims.nearlyEqual( expected ) );
     cues.arr().size( 1 );
-    EXPECT_THAT( raised( [&] { image.simArr( places, cues, sims ); } ), HasSubstr( "1 cues cannot be compared at 2" ) );
+    EXPECT_THAT( raised( [&] { image.simArr( places, cues, sims ); } ), HasSubstr( "1 cues in place of 2" ) );
 }
 
 TEST_F( evc_CueGraphTest, ReadsWhatOldOnesStored )

@@ -76,17 +76,14 @@ const evc_CueImage& evc_GraphImageRelator::image() const
 const evc_Cue& evc_GraphImageRelator::nodeCue( int32 nodeA ) const
 {
     const evc_CueCollection& cues = graph().cueCollection();
-    if( nodeA < 0 || nodeA >= cues.count() )
-        ert_raiseError( "evc_GraphImageRelator: there is no node %i among %i cues", nodeA, cues.count() );
+    cues.checkCount( nodeA + 1 );
     return cues.cue( nodeA );
 }
 
 float evc_GraphImageRelator::eachNode( const evc_CueGraph& graphA, const ege_Cluster2D& clusterA, const NodeDisp& dispA,
                                        ets_Float2DVecArr& vecArrA, ebs_FloatArr& simArrA )
 {
-    const int32 cueCount = graphA.cueCollection().count();
-    if( clusterA.size() > cueCount )
-        ert_raiseError( "evc_GraphImageRelator: %i cues cannot be compared at %i points", cueCount, clusterA.size() );
+    graphA.cueCollection().checkCount( clusterA.size() );
     vecArrA.size( clusterA.size() );
     simArrA.size( clusterA.size() );
     for( int32 i = 0; i < clusterA.size(); ++i )

@@ -92,7 +92,7 @@ TEST_F( evc_GraphImageRelatorTest, ComparesEachNodeAtItsPlace )
                      [&] {
                          relator.sim( graphAt( { {}, {}, {} } ), image );
                      } ),
-                 HasSubstr( "2 cues cannot be compared at 3 points" ) );
+                 HasSubstr( "2 cues in place of 3" ) );
 }
 
 TEST_F( evc_GraphImageRelatorTest, HoldsAGraphAndAnImage )
@@ -108,7 +108,7 @@ TEST_F( evc_GraphImageRelatorTest, HoldsAGraphAndAnImage )
     ets_Float2DVec vec;
     EXPECT_EQ( relator.disp( 1, { 2, 4 }, vec ), 0.5f );
     EXPECT_EQ( vec, ets_Float2DVec( 0, -1 ) );
-    EXPECT_THAT( raised( [&] { relator.sim( 2, vec ); } ), HasSubstr( "no node 2 among 2 cues" ) );
+    EXPECT_THAT( raised( [&] { relator.sim( 2, vec ); } ), HasSubstr( "2 cues in place of 3" ) );
     EXPECT_THAT( raised( [&] { evc_GraphImageRelator( relator ).disp( vecs, sims ); } ), HasSubstr( "is assigned" ) );
 }
 

@@ -12,3 +12,7 @@ double ebs_dotProduct( const double* vec1A, const double* vec2A, int32 sizeA );
 // The same for many rows and one vector. Each product is that of ebs_dotProduct() to the last bit, but the rows are
 // added side by side, several times as fast.
 void ebs_dotProducts( const float* const* rowsA, int32 rowCountA, const float* vecA, int32 sizeA, float* productsA );
+
+// The same in the order of additions that is fastest, for results whose last bits don't matter.
+void ebs_fastDotProducts( const float* const* rowsA, int32 rowCountA, const float* vecA, int32 sizeA,
+                          float* productsA );

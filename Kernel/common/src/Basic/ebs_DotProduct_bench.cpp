@@ -4,7 +4,8 @@
 #include <Eigen/Core>
 #include <vector>
 
-// Matrix by vector. Eigen adds in whatever order is fastest; ours is fixed.
+// Matrix by vector. Eigen adds in whatever order is fastest, as our second one does.
+template<void ( *product )( const float* const*, int32, const float*, int32, float* )>
 static void MatrixByVector( benchmark::State& state )
 {
     const int32 size = int32( state.range() );
@@ -15,12 +16,12 @@ static void MatrixByVector( benchmark::State& state )
         rows.push_back( &matrix[row * size] );
     for( auto _ : state )
     {
-        ebs_dotProducts( rows.data(), size, vec.data(), size, products.data() );
+        product( rows.data(), size, vec.data(), size, products.data() );
         benchmark::DoNotOptimize( products.data() );
         benchmark::ClobberMemory();
     }
 }
-BENCHMARK( MatrixByVector )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
+BENCHMARK_TEMPLATE( MatrixByVector, ebs_dotProducts )->Name( "MatrixByVector" )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
 
 static void MatrixByVector_Eigen( benchmark::State& state )
 {
@@ -37,6 +38,12 @@ static void MatrixByVector_Eigen( benchmark::State& state )
     }
 }
 BENCHMARK( MatrixByVector_Eigen )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
+BENCHMARK_TEMPLATE( MatrixByVector, ebs_fastDotProducts )
+    ->Name( "FastMatrixByVector" )
+    ->Arg( 64 )
+    ->Arg( 512 )
+    ->Arg( 4096 );
+BENCHMARK( MatrixByVector_Eigen )->Name( "FastMatrixByVector_Eigen" )->Arg( 64 )->Arg( 512 )->Arg( 4096 );
 
 template<class Number>
 static void DotProduct( benchmark::State& state )

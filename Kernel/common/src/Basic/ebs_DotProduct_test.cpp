@@ -34,10 +34,14 @@ TEST( ebs_DotProduct, GivesManyRowsTheSameBits )
         rows.push_back( &matrix[row * most] );
     for( int32 size = 0; size <= most; ++size )
     {
-        std::vector<float> products( most );
+        std::vector<float> products( most ), fastProducts( most );
         ebs_dotProducts( rows.data(), size, vec.data(), size, products.data() );
+        ebs_fastDotProducts( rows.data(), size, vec.data(), size, fastProducts.data() );
         for( int32 row = 0; row < size; ++row )
+        {
             ASSERT_EQ( products[row], ebs_dotProduct( rows[row], vec.data(), size ) ) << size;
+            ASSERT_NEAR( fastProducts[row], products[row], 2e-4 ) << size;
+        }
     }
 }
 

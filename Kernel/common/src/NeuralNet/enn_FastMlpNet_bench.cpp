@@ -1,11 +1,9 @@
-#include "enn_Activities.h"
 #include "enn_FastMlpNet.h"
 #include "enn_lib.h"
 #include "enn_MlpNet.h"
 
 #include <benchmark/benchmark.h>
 #include <Eigen/Core>
-#include <vector>
 
 // A network of so many inputs, hidden nodes and outputs.
 static void sizes( benchmark::internal::Benchmark* benchmarkA )
@@ -62,38 +60,3 @@ static void Recall_Eigen( benchmark::State& state )
     }
 }
 BENCHMARK( Recall_Eigen )->Apply( sizes );
-
-// The products of the first layer alone.
-static void Products( benchmark::State& state )
-{
-    const ebs_FloatArr in = inputOf( state );
-    const auto size = int32( state.range( 0 ) ), count = int32( state.range( 1 ) );
-    ebs_FloatArr weights, products;
-    weights.size( size * count );
-    weights.fill( 1 );
-    products.size( count );
-    std::vector<const float*> rows;
-    for( int32 i = 0; i < count; ++i )
-        rows.push_back( weights.data() + i * size );
-    for( auto _ : state )
-    {
-        enn_products( rows.data(), count, in.data(), size, products.data() );
-        benchmark::ClobberMemory();
-    }
-}
-BENCHMARK( Products )->Apply( sizes );
-
-static void Products_Eigen( benchmark::State& state )
-{
-    const ebs_FloatArr in = inputOf( state );
-    const Eigen::VectorXf x = Eigen::Map<const Eigen::VectorXf>( in.data(), in.size() );
-    const Eigen::MatrixXf weights = Eigen::MatrixXf::Random( state.range( 1 ), state.range( 0 ) );
-    Eigen::VectorXf products( state.range( 1 ) );
-    for( auto _ : state )
-    {
-        products.noalias() = weights * x;
-        benchmark::DoNotOptimize( products.data() );
-        benchmark::ClobberMemory();
-    }
-}
-BENCHMARK( Products_Eigen )->Apply( sizes );

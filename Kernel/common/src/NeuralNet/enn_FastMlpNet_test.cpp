@@ -32,10 +32,7 @@ static enn_MlpNet netOf( std::initializer_list<int32> outNodesA, int32 inNodesA 
 TEST_F( enn_FastMlpNetTest, AnswersAsTheNetworkThatItWas )
 {
     enn_MlpNet net = netOf( { 13, 3 } );
-    ebs_FloatArrArr examples, refs;
-    examples.append( wave( 19 ) );
-    refs.append( wave( 3 ) );
-    net.batchLearn( examples, refs, enn_MlpLearnParam() );
+    net.learn( wave( 19 ), wave( 3 ), enn_MlpLearnParam() ); // gives it thresholds
 
     for( const esm_IOType ioType : { esm_IO_ASCII, esm_IO_BINARY } )
     {

@@ -136,7 +136,7 @@ void enn_MlpLayer::paint( const egr_Graphics& graphicsA, int32 xA, int32 yA ) co
     paint( graphicsA, xA, yA, graphicsA.width() - xA, graphicsA.height() - yA );
 }
 
-// All bars of a kind have the same scale, in which the longest one fits.
+// All bars of a kind have the same scale, in which the longest one fits. That of a lone node is fixed.
 void enn_MlpLayer::paint( const egr_Graphics& graphicsA, int32 xA, int32 yA, int32 wA, int32 hA ) const
 {
     float weight = 2, threshold = 2;

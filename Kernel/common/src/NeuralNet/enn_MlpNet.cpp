@@ -46,23 +46,22 @@ void enn_MlpNet::readLayers( esm_InStream& inA )
     const int32 count = inA.isText() ? 0 : inA.count( ebs_leastBytes<enn_MlpLayer> );
     for( int32 i = 0; inA.isText() ? !inA.accept( "end_of_list" ) : i < count; ++i )
     {
-        int32 outNodes = 0;
-        const int32 inNodes = append( 0 ).inNodes();
-        enn_MlpLayer& layer = layersE[i];
+        enn_MlpLayer& layer = append( 0 );
+        const int32 inNodes = layer.inNodes();
         if( inA.isText() )
             inA.expect( ebs_String( "layer %i:", i ).text() );
         if( inA.isText() && inA.accept( "prenatal" ) )
         {
+            int32 outNodes;
             inA.read( outNodes );
             inA.expect( "nodes" );
-            if( outNodes < 0 )
-                inA.parseError( "a layer has %i nodes", outNodes );
             layer.outNodes( outNodes );
-            continue;
         }
-        layer.read( inA );
-        if( layer.inNodes() != inNodes )
-            inA.parseError( "layer %i has %i inputs in place of %i", i, layer.inNodes(), inNodes );
+        else
+            layer.read( inA );
+        if( layer.inNodes() != inNodes || layer.outNodes() < 0 )
+            inA.parseError( "layer %i has %i inputs in place of %i, and %i nodes", i, layer.inNodes(), inNodes,
+                            layer.outNodes() );
     }
 }
 

@@ -1,6 +1,7 @@
 #include "ebs_Number.h"
 #include "ebs_testing.h"
 #include "egr_Graphics.h"
+#include "enn_FastMlpNet.h"
 #include "enn_LearnParam.h"
 #include "enn_lib.h"
 #include "enn_MlpNet.h"
@@ -198,8 +199,13 @@ TEST_F( enn_MlpNetTest, LearnsABatch )
     enn_MlpNet net = netOf( 2, { 4, 1 } ), weighted = net, byRows = netOf( 2, { 4, 0 } );
     const float error = net.batchLearn( in, refs, param );
     EXPECT_LT( error, 1e-3f );
+    enn_FastMlpNet fast;
+    read( fast, written( net, esm_IO_BINARY ) );
     for( int32 i = 0; i < 4; ++i )
+    {
         EXPECT_NEAR( net.recallActivity( in[i] ), refs[i], 0.03f );
+        EXPECT_NEAR( fast.recallActivity( in[i] ), net.recallActivity( in[i] ), 1e-6f );
+    }
 
     ets_FloatVecArr vecs;
     ebs_FloatArrArr rows;

@@ -55,8 +55,8 @@ void enn_MlpNode::adapt( const float* inA, float activityA, float errorA, const 
     if( momentum == 0 )
     {
         for( int32 i = 0; i < weightArr.size(); ++i )
-            weightArr[i] += step * inA[i] - decay * weightArr[i];
-        threshold -= decay * threshold + step;
+            weightArr[i] = weightArr[i] - decay * weightArr[i] + step * inA[i];
+        threshold = threshold - decay * threshold - step;
         return;
     }
     Momentum& last = *momentumE;
@@ -68,10 +68,10 @@ void enn_MlpNode::adapt( const float* inA, float activityA, float errorA, const 
     }
     for( int32 i = 0; i < weightArr.size(); ++i )
     {
-        weightArr[i] += momentum * last.weightArr[i] - decay * weightArr[i] + step * inA[i];
+        weightArr[i] = weightArr[i] + momentum * last.weightArr[i] - decay * weightArr[i] + step * inA[i];
         last.weightArr[i] = step * inA[i];
     }
-    threshold -= decay * threshold + momentum * last.threshold + step;
+    threshold = threshold - decay * threshold - momentum * last.threshold - step;
     last.threshold = step;
 }
 

@@ -34,8 +34,8 @@ class enn_BoostedClassifier : public enn_Net
 
 private:
     ebs_ObjectArr classifierArrE;
-    ebs_FloatArr voteArrE;
-    ebs_FloatArr weightArrE;
+    ebs_FloatArr voteArrE;   // of each, 1 in all
+    ebs_FloatArr weightArrE; // of the examples, as the last classifier left them
 };
 
 // The sum of the weights of the examples that the network takes for the wrong class.

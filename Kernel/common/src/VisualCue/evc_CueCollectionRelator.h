@@ -10,5 +10,5 @@ class evc_CueCollectionRelator : public evc_Relator
     void fields( ebs_Fields& ) override {}
     virtual ebs_FloatArr& simArr( const evc_Cue& probeA, const evc_CueCollection& collectionA,
                                   ebs_FloatArr& simArrA ) const;
-    virtual ebs_FloatArr& simArrIgnoreId() const; // fails: only a relator of cues with ids has it
+    virtual ebs_FloatArr& simArrIgnoreId() const; // fails here
 };

@@ -31,9 +31,9 @@ void evc_CueInfoArr::fields( ebs_Fields& f )
     f.block( [&] { f.list( *this ); } );
 }
 
-static void checkSizes( bool areEqualA, const char* functionA )
+static void checkSizes( bool doFitA, const char* functionA )
 {
-    if( !areEqualA )
+    if( !doFitA )
         ert_raiseError( "%s:\nsize mismatch", functionA );
 }
 

@@ -4,20 +4,12 @@
 
 #include <algorithm>
 
-#include "base/thread/worker_thread_pool.h"
+#include "base/thread/pool_processor_testing.h"
 
 namespace brisel_mobile_tamm::base::image::imgproc {
 namespace {
 
 using testing::ElementsAre;
-
-class PoolProcessor : public thread::JobProcessor {
- public:
-  void Process(const std::vector<thread::Job*>& jobs) override { pool_.RunParallel(jobs); }
-
- private:
-  thread::WorkerThreadPool pool_{nullptr};
-};
 
 PixelStorage Noise(int32_t width, int32_t height, int32_t channels) {
   PixelStorage image(width, height, channels, ElementType::kFloat);
@@ -45,7 +37,7 @@ float Convolved(const PixelStorage& image, int32_t r, int32_t c, int32_t channel
 }
 
 TEST(Convolution, ComputesWhatIsDueAndNothingElse) {
-  PoolProcessor processor;
+  thread::PoolProcessor processor;
   PixelStorage image = Noise(13, 11, 2);
   image.SetRegion({1, 10, 2, 11});
   const std::vector<float> symmetric = {0.1f, 0.2f, 0.3f, 0.4f, 0.3f, 0.2f, 0.1f}, skewed = {0.5f, 0.3f, 0.2f};
@@ -100,7 +92,7 @@ TEST(Convolution, SplitsNoRow) {
 }
 
 TEST(Convolution, SecondPassSeesRowsAroundTheRegionUnfiltered) {
-  PoolProcessor processor;
+  thread::PoolProcessor processor;
   PixelStorage image = Noise(9, 12, 1), result(9, 6, 1, ElementType::kFloat), banded(9, 6, 1, ElementType::kFloat);
   image.SetRegion({1, 6, 0, 8});
   const std::vector<float> x = {0.25f, 0.5f, 0.25f}, y = {0.1f, 0.2f, 0.4f, 0.2f, 0.1f};

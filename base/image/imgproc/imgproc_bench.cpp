@@ -4,7 +4,7 @@
 
 #include "base/image/imgproc/convolution.h"
 #include "base/image/imgproc/resample.h"
-#include "base/thread/worker_thread_pool.h"
+#include "base/thread/pool_processor_testing.h"
 
 // 6 megapixels of floats, with 1 and 8 threads, beside OpenCV.
 namespace brisel_mobile_tamm::base::image::imgproc {
@@ -21,17 +21,9 @@ PixelStorage& Picture() {
   return *picture;
 }
 
-class PoolProcessor : public thread::JobProcessor {
- public:
-  void Process(const std::vector<thread::Job*>& jobs) override { pool_.RunParallel(jobs); }
-
- private:
-  thread::WorkerThreadPool pool_{nullptr};
-};
-
 template <class Work>
 void Run(benchmark::State& state, const Work& work) {
-  PoolProcessor processor;
+  thread::PoolProcessor processor;
   const ScratchMemory scratch;
   for (auto _ : state) {
     PixelStorage result;

@@ -38,6 +38,7 @@ class PixelStorage : public WithRegion {
   static PixelStorage FromMatrixMN(const MatrixMN& matrix);
 
   bool HasData() const { return data_ != nullptr; }
+  bool OwnsData() const { return block_ != nullptr; }
   int32_t channels() const { return channels_; }
   ElementType type() const { return type_; }
   int32_t row_stride() const { return row_stride_; }

@@ -1,42 +1,58 @@
 #include <filter.fsh>
 
-uniform sampler2D toneMap;  // the light that the picture should have
-uniform sampler2D curveTexture;
-uniform float strength;
+// The light that the picture should have. If it is split, 1 is below 0, and 2 and 3 are to the right of them.
+uniform sampler2D gradEditTexture0;
+uniform sampler2D gradEditTexture1;
+uniform sampler2D gradEditTexture2;
+uniform sampler2D gradEditTexture3;
+uniform float gradEditTextureIsSplit;
+uniform vec2 gradEditTextureSplitPoint;
+uniform sampler2D brightnessTexture;
+uniform float filterStrength;
 uniform float saturation;
-uniform float bypass;
+uniform float bypassFilter;
+
+float toneMap() {
+  if (gradEditTextureIsSplit == 0.0) return texture2D(gradEditTexture0, imageCoord).a;
+  vec2 split = gradEditTextureSplitPoint, isBehind = step(split, imageCoord);
+  vec2 place = mix(imageCoord / split, (imageCoord - split) / max(1.0 - split, 0.00001), isBehind);
+  if (isBehind.x == 0.0) {
+    return isBehind.y == 0.0 ? texture2D(gradEditTexture0, place).a : texture2D(gradEditTexture1, place).a;
+  }
+  return isBehind.y == 0.0 ? texture2D(gradEditTexture2, place).a : texture2D(gradEditTexture3, place).a;
+}
 
 // Reads levels exactly: the texels between them are rounded up, which would lighten a neutral photo.
 float lit(float tone) {
   float level = floor(255.0 * tone), next = min(level + 1.0, 255.0);
-  float from = texture2D(curveTexture, vec2((2.0 * level + 0.5) / 512.0, 0.5)).r;
-  float to = texture2D(curveTexture, vec2((2.0 * next + 0.5) / 512.0, 0.5)).r;
+  float from = texture2D(brightnessTexture, vec2((2.0 * level + 0.5) / 512.0, 0.5)).r;
+  float to = texture2D(brightnessTexture, vec2((2.0 * next + 0.5) / 512.0, 0.5)).r;
   return mix(from, to, 255.0 * tone - level);
 }
 
 void main() {
   vec4 source = texture2D(sourceTexture, textureCoord);
-  if (bypass > 0.0) {
+  if (bypassFilter > 0.0) {
     gl_FragColor = source;
     return;
   }
   vec3 c = source.rgb;
-  float y = dot(c, kLuma), d = texture2D(toneMap, imageCoord).a - y;
+  float y = dot(c, kLuma), d = toneMap() - y;
   if (d < 0.0) {
     // Keeps skin bright.
     float warm = c.r - c.b;
     d *= 1.0 - 0.5 * clamp(6.0 * warm, 0.0, 1.0) * clamp(3.6 - 6.0 * warm, 0.0, 1.0) * clamp(12.0 * (c.r - c.g), 0.0, 1.0);
   }
   // Without the bracket white turns grey, without the curve the picture is flat.
-  float n = y + d * strength * (1.0 - 0.4 * y * y);
-  n = clamp(mix(n, n * n * (3.0 - 2.0 * n), 0.25 * strength), 0.0, 1.0);
+  float n = y + d * filterStrength * (1.0 - 0.4 * y * y);
+  n = clamp(mix(n, n * n * (3.0 - 2.0 * n), 0.25 * filterStrength), 0.0, 1.0);
   n = lit(n);
 
   // An exponent of 1 gives neon shadows, one of 0.5 salmon-coloured reds.
   float gain = min(pow((n + 0.02) / (y + 0.02), 0.7), 1.8);
   // The bend below 1.35 is what sets the presets apart.
   float g = saturation < 1.35 ? saturation * saturation / 1.35 : 1.35 + 0.55 * (saturation - 1.35);
-  float k = mix(g / 1.35, g, strength);
+  float k = mix(g / 1.35, g, filterStrength);
   if (k > 1.0) k = 1.0 + (k - 1.0) * (1.0 - 0.6 * (largest(c) - smallest(c)));
   gl_FragColor = vec4(n + (c - y) * gain * k, source.a);
 }

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cmath>
 #include <utility>
+#include <vector>
 
 #include "base/opengles2/device.h"
 #include "base/opengles2/texture.h"
@@ -11,15 +12,15 @@
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
-#include "filtering/gradedit/tone_map.h"
+#include "filtering/gradedit/grad_edit_job_state.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
+using base::image::imgproc::PixelStorage;
 using base::opengles2::Texture;
-using gradedit::FloatImage;
-using gradedit::ToneMap;
-using gradedit::ToneMapSettings;
+using gradedit_backend::GradEditJobState;
+using gradedit_backend::filtergraph::GraphParameter;
 
 constexpr int kPresets = 4;
 
@@ -37,7 +38,37 @@ enum Key {
 
 using Sliders = std::array<int, 5>;  // of alpha, beta, black point, white point, smoothing
 
-using Inputs = std::pair<Sliders, int>;  // and the longer side of the tone map
+using Inputs = std::pair<Sliders, int>;  // and the limit for the sides of the tone map
+
+// A tone map in as many textures as the GPU needs for it: up to two beside and two below each other.
+class ToneMapTextures {
+ public:
+  void Upload(const PixelStorage& map) {
+    const int limit = base::opengles2::GetMaxTextureSize(), width = map.columns(), height = map.rows();
+    is_split_ = width > limit || height > limit;
+    split_x_ = std::min(static_cast<float>(limit) / width, 1.0f);
+    split_y_ = std::min(static_cast<float>(limit) / height, 1.0f);
+    if (!is_split_) return textures_[0].Upload(width, height, map.Pixel(0, 0));
+    for (int i = 0; i < 4; ++i) {
+      const int x = i / 2 * limit, y = i % 2 * limit;
+      if (x >= width || y >= height) continue;
+      PixelStorage part(std::min(limit, width - x), std::min(limit, height - y), 1, map.type());
+      if (!map.CopyRegion({x, y, part.columns(), part.rows()}, &part, 0, 0)) return;
+      textures_[i].Upload(part.columns(), part.rows(), part.Pixel(0, 0));
+    }
+  }
+
+  explicit operator bool() const { return static_cast<bool>(textures_[0]); }
+  uint32_t name(int index) const { return textures_[index].name(); }
+  bool is_split() const { return is_split_; }
+  float split_x() const { return split_x_; }  // where the right and the lower ones begin, as shares of the map
+  float split_y() const { return split_y_; }
+
+ private:
+  Texture textures_[4] = {Texture(GL_ALPHA), Texture(GL_ALPHA), Texture(GL_ALPHA), Texture(GL_ALPHA)};
+  bool is_split_ = false;
+  float split_x_ = 1, split_y_ = 1;
+};
 
 struct State {
   explicit State(ApplicationIF* application)
@@ -46,10 +77,9 @@ struct State {
   const CurvePicture brightness;
   int curve_value = 0;
   Texture curve;
-  // The photo's, fetched once for the jobs that follow each other on the main worker.
-  const std::shared_ptr<FloatImage> luma = std::make_shared<FloatImage>();
-  BackgroundJob<Inputs, ToneMap> tone_map;
-  Texture map{GL_ALPHA};
+  const std::shared_ptr<GradEditJobState> job_state = std::make_shared<GradEditJobState>();
+  BackgroundJob<Inputs, GradEditJobState::ToneMap> tone_map;
+  ToneMapTextures map;
 };
 
 // A slider's value at its start, middle and end, with straight lines between them.
@@ -58,28 +88,15 @@ float Between(float t, const float (&values)[3]) {
   return t < 1 ? values[0] + (values[1] - values[0]) * t : values[1] + (values[2] - values[1]) * (t - 1);
 }
 
-ToneMapSettings SettingsOf(const Sliders& sliders) {
+std::vector<GraphParameter> ParametersOf(const Sliders& sliders) {
   const auto [alpha, beta, blackpoint, whitepoint, smoothing] = sliders;
-  ToneMapSettings settings;
-  settings.blackpoint = Between(blackpoint * 0.01f, {0.025f, 0.001f, 0});
-  settings.whitepoint = Between(whitepoint * 0.01f, {1, 0.999f, 0.975f});
-  settings.alpha = Between(alpha * 0.01f, {4, 0.65f, 0.01f});
-  settings.beta = Between(beta * 0.01f, {0.9f, 0.875f, 0.55f});
-  settings.smoothen_clamp = Between(smoothing * 0.01f, {0, 0.0075f, 0.01f});
-  settings.smoothen_weight = Between(smoothing * 0.01f, {0, 0.525f, 0.65f});
-  settings.blur_taps = static_cast<int>(Between(smoothing * 0.01f, {1, 9, 15}));
-  return settings;
-}
-
-FloatImage FetchLuma(ApplicationIF* application, int width, int height, int limit) {
-  constexpr double kMostPixels = 8'000'000;
-  const double scale = std::min({1.0, std::sqrt(kMostPixels / (double{1} * width * height)),
-                                 static_cast<double>(limit) / std::max(width, height)});
-  const auto image =
-      application->GetScaledSrcImage(std::max(1L, std::lround(width * scale)),
-                                     std::max(1L, std::lround(height * scale)), base::image::ImageDataType_Luma8);
-  if (!image) return FloatImage();
-  return gradedit::FromLuma(*image, &base::thread::WorkerThreadPool::GetInstance(application));
+  return {{"alpha", Between(alpha * 0.01f, {4, 0.65f, 0.01f})},
+          {"beta", Between(beta * 0.01f, {0.9f, 0.875f, 0.55f})},
+          {"smoothen_clamp", Between(smoothing * 0.01f, {0, 0.0075f, 0.01f})},
+          {"smoothen_weight", Between(smoothing * 0.01f, {0, 0.525f, 0.65f})},
+          {"radius", static_cast<int32_t>(Between(smoothing * 0.01f, {1, 9, 15}))},
+          {"blackpoint", Between(blackpoint * 0.01f, {0.025f, 0.001f, 0})},
+          {"whitepoint", Between(whitepoint * 0.01f, {1, 0.999f, 0.975f})}};
 }
 
 void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
@@ -112,8 +129,10 @@ class GradEditQVXFilter : public EmptyFilter {
 
     const bool is_ready = static_cast<bool>(state_->map);
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("bypass", is_ready ? 0 : 1);
-    SetUniform("strength", slider(kStrength, strength, 0) * 0.01f);
+    SetUniform("bypassFilter", is_ready ? 0 : 1);
+    SetUniform("gradEditTextureIsSplit", state_->map.is_split() ? 1 : 0);
+    SetUniform("gradEditTextureSplitPoint", state_->map.split_x(), state_->map.split_y());
+    SetUniform("filterStrength", slider(kStrength, strength, 0) * 0.01f);
     SetUniform("saturation", Between((slider(kSaturation, saturation, -100) + 100) * 0.005f, {0, 1.35f, 3.5f}));
     return is_ready;
   }
@@ -128,36 +147,36 @@ class GradEditQVXFilter : public EmptyFilter {
   std::string GetFragmentShaderName() const override { return "graded_edit.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->map.name(), Uniform("toneMap")}, {state_->curve.name(), Uniform("curveTexture")}};
+    return {{state_->map.name(0), Uniform("gradEditTexture0")},
+            {state_->map.name(1), Uniform("gradEditTexture1")},
+            {state_->map.name(2), Uniform("gradEditTexture2")},
+            {state_->map.name(3), Uniform("gradEditTexture3")},
+            {state_->curve.name(), Uniform("brightnessTexture")}};
   }
 
  private:
   void UpdateMap(const FilterParameter& parameter, const RenderContext& context) {
     const int mode = GetRenderScaleMode(), width = context.hundredPercentWidth, height = context.hundredPercentHeight;
-    const int full = std::min(base::opengles2::GetMaxTextureSize(), std::max(width, height));
     const int preview = std::max({context.scaledWidth, context.scaledHeight, 1200});
-    const int side = mode == kRenderScaleSmall ? 256 : mode == kRenderScalePreview ? std::min(preview, full) : full;
+    const int limit = mode == kRenderScaleSmall     ? 256
+                      : mode == kRenderScalePreview ? preview
+                                                    : GradEditJobState::kFullSize;
     const Sliders sliders = {parameter.GetParameterInt(kAlpha), parameter.GetParameterInt(kBeta),
                              parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
                              parameter.GetParameterInt(kSmoothing)};
     const auto map = state_->tone_map.Update(
-        {sliders, side},
-        [=, luma = state_->luma](ApplicationIF* application,
-                                 const std::atomic<bool>& cancelled) -> std::unique_ptr<ToneMap> {
-          auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-          if (luma->values.empty()) *luma = FetchLuma(application, width, height, full);
-          if (luma->values.empty() || cancelled) return nullptr;
+        {sliders, limit},
+        [=, state = state_->job_state, most = 2 * base::opengles2::GetMaxTextureSize()](
+            ApplicationIF* application,
+            const std::atomic<bool>& cancelled) -> std::unique_ptr<GradEditJobState::ToneMap> {
+          if (!state->images.full() && !state->images.Build(application, width, height, most)) return nullptr;
+          if (cancelled) return nullptr;
           application->OnPreviewProgressChanged(0, 1);
-          const auto compute = [&](const FloatImage& image) {
-            return gradedit::ComputeToneMap(image, SettingsOf(sliders), cancelled, &pool);
-          };
-          const bool fits = std::max(luma->width, luma->height) <= side;
-          auto computed =
-              std::make_unique<ToneMap>(fits ? compute(*luma) : compute(gradedit::FitInto(*luma, side, &pool)));
+          auto computed = state->Compute(application, limit, ParametersOf(sliders), cancelled);
           application->OnPreviewProgressChanged(1, 1);
-          return computed;
+          return computed ? std::make_unique<GradEditJobState::ToneMap>(std::move(computed)) : nullptr;
         });
-    if (map && !map->levels.empty()) state_->map.Upload(map->width, map->height, map->levels.data());
+    if (map) state_->map.Upload(**map);
   }
 
   void UpdateCurve(int brightness) {

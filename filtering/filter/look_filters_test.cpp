@@ -424,8 +424,8 @@ TEST(LookShaders, GradedEdit) {
                             9,
                             9,
                             {200, 120, 60},
-                            {{"strength", {c.strength}}, {"saturation", {c.saturation}}},
-                            {{"toneMap", PlainAlpha(c.map)}, {"curveTexture", Curve(levels)}}};
+                            {{"filterStrength", {c.strength}}, {"saturation", {c.saturation}}},
+                            {{"gradEditTexture0", PlainAlpha(c.map)}, {"brightnessTexture", Curve(levels)}}};
     ExpectNear(c.result, check.Middle(), "graded edit " + std::to_string(c.map));
   }
 }

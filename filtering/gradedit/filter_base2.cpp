@@ -93,13 +93,9 @@ void FilterBase2::MarkDirty() {
 
 bool FilterBase2::PrepareOutput() {
   is_dirty_ = true;  // until all of it is there
-  if (output_) {
-    output_->SetRegion(output_region_);
-    return true;
-  }
+  output_.reset();
   output_ = CreateOutput();
   if (output_ && !output_->HasData()) output_.reset();
-  if (output_) output_region_ = output_->region();
   return output_ != nullptr;
 }
 

@@ -130,7 +130,6 @@ class FilterBase2 : public FilterJobInterface {
   std::vector<FilterBase2*> consumers_;
   std::vector<std::shared_ptr<FilterBase2>> inputs_;
   std::shared_ptr<PixelStorage> output_;
-  base::image::imgproc::Region output_region_;  // without the margin
   std::map<std::string, GraphParameter> parameters_;
   std::unique_ptr<base::thread::JobProcessor> job_processor_;
   int32_t job_count_ = 1;

@@ -109,7 +109,8 @@ class FilterBase2 : public FilterJobInterface {
   // The part of an input that a tile needs.
   virtual TileRect GetInputRect(int32_t index, const TileRect& tile) const = 0;
 
-  const PixelStorage& Input(int32_t index) const { return *inputs_[index]->output_; }
+  const std::shared_ptr<PixelStorage>& InputImage(int32_t index) const { return inputs_[index]->output_; }
+  const PixelStorage& Input(int32_t index) const { return *InputImage(index); }
   const GraphParameter& Parameter(const std::string& name) const { return parameters_.at(name); }
   base::thread::Parallel parallel() const { return {job_count_, job_processor_.get()}; }
 

@@ -6,7 +6,6 @@
 #include "base/image/imgproc/convolution.h"
 #include "base/image/imgproc/gradient_attenuation.h"
 #include "base/image/imgproc/resample.h"
-#include "base/image/imgproc/stretch.h"
 
 namespace brisel_mobile_tamm::filtering::gradedit_backend::filtergraph::filters {
 namespace {
@@ -211,9 +210,13 @@ std::shared_ptr<PixelStorage> AdjustBlackWhiteFilter::CreateOutput() const {
 }
 
 bool AdjustBlackWhiteFilter::Process(const TileWork& work) const {
-  StretchJob job = {work.inputs[0], work.inputs[1], Parameter("blackpoint").AsFloat(),
-                    Parameter("whitepoint").AsFloat()};
-  return StretchToBytes(&job, work.output, parallel());
+  if (counted_.lock() != InputImage(0)) stretch_ = {};
+  counted_ = InputImage(0);
+  stretch_.source = work.inputs[0];
+  stretch_.reference = work.inputs[1];
+  stretch_.low_fraction = Parameter("blackpoint").AsFloat();
+  stretch_.high_fraction = Parameter("whitepoint").AsFloat();
+  return StretchToBytes(&stretch_, work.output, parallel());
 }
 
 }  // namespace gradedit

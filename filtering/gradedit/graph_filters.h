@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/image/imgproc/conv_pyramid.h"
+#include "base/image/imgproc/stretch.h"
 #include "filtering/gradedit/filter_base2.h"
 
 // The operations that the tone map of graduated edit is made of. All images have one channel.
@@ -118,6 +119,11 @@ class AdjustBlackWhiteFilter : public FilterBase2 {
   std::shared_ptr<PixelStorage> CreateOutput() const override;
   bool Process(const TileWork& work) const override;
   TileRect GetInputRect(int32_t, const TileRect& tile) const override { return {0, 0, tile.width, tile.height}; }
+
+ private:
+  // The levels of a solution are counted once, for all black and white points.
+  mutable std::weak_ptr<const PixelStorage> counted_;
+  mutable base::image::imgproc::StretchJob stretch_;
 };
 
 }  // namespace gradedit

@@ -13,6 +13,7 @@
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
 #include "filtering/gradedit/grad_edit_job_state.h"
+#include "pipelines/runtime/scratch_memory.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
@@ -36,8 +37,7 @@ enum Key {
   kSmoothing = 654,
 };
 
-using Sliders = std::array<int, 5>;  // of alpha, beta, black point, white point, smoothing
-
+using Sliders = std::array<int, 5>;      // of alpha, beta, black point, white point, smoothing
 using Inputs = std::pair<Sliders, int>;  // and the limit for the sides of the tone map
 
 // A tone map in as many textures as the GPU needs for it: up to two beside and two below each other.
@@ -169,6 +169,7 @@ class GradEditQVXFilter : public EmptyFilter {
         [=, state = state_->job_state, most = 2 * base::opengles2::GetMaxTextureSize()](
             ApplicationIF* application,
             const std::atomic<bool>& cancelled) -> std::unique_ptr<GradEditJobState::ToneMap> {
+          const ScratchMemory scratch;
           if (!state->images.full() && !state->images.Build(application, width, height, most)) return nullptr;
           if (cancelled) return nullptr;
           application->OnPreviewProgressChanged(0, 1);

@@ -103,23 +103,21 @@ std::vector<TileRect> FilterBase2::Tiles() const {
   const int32_t width = output_->columns(), height = output_->rows();
   if (!IsTiled()) return {{0, 0, width, height}};
   std::vector<TileRect> tiles;
-  for (int64_t y = 0; y < height; y += tile_height_) {
-    for (int64_t x = 0; x < width; x += tile_width_) {
-      const int64_t right = std::min<int64_t>(x + tile_width_, width),
-                    bottom = std::min<int64_t>(y + tile_height_, height);
-      tiles.push_back({int32_t(x), int32_t(y), int32_t(right - x), int32_t(bottom - y)});
+  for (int32_t y = 0; y < height; y += std::min(tile_height_, height - y)) {
+    for (int32_t x = 0; x < width; x += std::min(tile_width_, width - x)) {
+      tiles.push_back({x, y, std::min(tile_width_, width - x), std::min(tile_height_, height - y)});
     }
   }
   return tiles;
 }
 
 std::unique_ptr<FilterJob> FilterBase2::MakeJob(const TileRect& tile) {
-  const auto& region = output_->region();
+  const base::image::imgproc::Region& region = output_->region();
+  const bool at_right = tile.x + tile.width == output_->columns();
+  const bool at_bottom = tile.y + tile.height == output_->rows();
   const int32_t left = tile.x == 0 ? region.first_column : 0, top = tile.y == 0 ? region.first_row : 0;
-  const bool is_last_column = tile.x + tile.width == output_->columns(),
-             is_last_row = tile.y + tile.height == output_->rows();
-  const int32_t right = is_last_column ? output_->allocated_columns() - 1 - region.last_column : 0;
-  const int32_t bottom = is_last_row ? output_->allocated_rows() - 1 - region.last_row : 0;
+  const int32_t right = at_right ? output_->allocated_columns() - 1 - region.last_column : 0;
+  const int32_t bottom = at_bottom ? output_->allocated_rows() - 1 - region.last_row : 0;
 
   TileWork work;
   work.tile = tile;

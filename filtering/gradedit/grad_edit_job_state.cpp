@@ -4,14 +4,12 @@
 #include "filtering/gradedit/grad_edit_graph.h"
 #include "filtering/gradedit/graph_run.h"
 #include "filtering/gradedit/parallel_job_processor.h"
-#include "pipelines/runtime/scratch_memory.h"
 
 namespace brisel_mobile_tamm::filtering::gradedit_backend {
 
 GradEditJobState::ToneMap GradEditJobState::Compute(filter::ApplicationIF* application, int32_t limit,
                                                     const std::vector<filtergraph::GraphParameter>& parameters,
                                                     const std::atomic<bool>& cancelled) {
-  const ScratchMemory scratch;
   Graph& graph = limit == kFullSize ? full_ : preview_;
   if (graph.limit != limit && !Build(application, limit, &graph)) return nullptr;
   for (const auto& parameter : parameters) graph.root->PropagateParameter(parameter);

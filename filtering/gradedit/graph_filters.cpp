@@ -31,6 +31,33 @@ TileRect Clipped(const TileRect& rect, const PixelStorage& image) {
   return left < right && top < bottom ? TileRect{left, top, right - left, bottom - top} : TileRect{};
 }
 
+// Draws small differences to the surroundings in: noise and grain would otherwise count as structure.
+void SmoothenRow(const uint8_t* levels, int32_t width, float clamp, float weight, float* surroundings) {
+  for (int32_t c = 0; c < width; ++c) {
+    const float value = levels[c] * kLevel;
+    surroundings[c] = value - weight * std::clamp(value - surroundings[c], -clamp, clamp);
+  }
+}
+
+// Three rows of the image and of the factors for its gradients.
+struct Rows {
+  const float *above, *row, *below, *factors_above, *factors;
+};
+
+// Nothing crosses the image's edge.
+void NegativeDivergence(const Rows& rows, int32_t width, bool at_left, bool at_right, float* __restrict out) {
+  const auto [above, row, below, factors_above, factors] = rows;
+  const auto compute = [=](int32_t c, float from_left, float to_right) {
+    const float down = (below[c] - row[c]) * factors[c], from_above = (row[c] - above[c]) * factors_above[c];
+    return -((to_right - from_left) + (down - from_above));
+  };
+  const auto to_right = [=](int32_t c) { return (row[c + 1] - row[c]) * factors[c]; };
+  int32_t first = 0, end = width;
+  if (at_left) out[0] = compute(0, 0, 0), first = 1;
+  if (at_right && end > first) --end, out[end] = compute(end, to_right(end - 1), 0);
+  for (int32_t c = first; c < end; ++c) out[c] = compute(c, to_right(c - 1), to_right(c));
+}
+
 }  // namespace
 
 BlurFilter::BlurFilter(ViewRegistry* views, bool keeps_output, int32_t tile_width, int32_t tile_height,
@@ -111,37 +138,6 @@ TileRect SetupPoissonFilter::GetInputRect(int32_t index, const TileRect& tile) c
   return SourceRectForScaledRect(rect, Input(index).columns(), Input(index).rows(), Input(0).columns(), Input(0).rows())
       .rect;
 }
-
-namespace {
-
-// Draws small differences to the surroundings in: noise and grain would otherwise count as structure.
-void SmoothenRow(const uint8_t* levels, int32_t width, float clamp, float weight, float* surroundings) {
-  for (int32_t c = 0; c < width; ++c) {
-    const float value = levels[c] * kLevel;
-    surroundings[c] = value - weight * std::clamp(value - surroundings[c], -clamp, clamp);
-  }
-}
-
-// Three rows of the image and of the factors for its gradients.
-struct Rows {
-  const float *above, *row, *below, *factors_above, *factors;
-};
-
-// Nothing crosses the image's edge.
-void NegativeDivergence(const Rows& rows, int32_t width, bool at_left, bool at_right, float* __restrict out) {
-  const auto [above, row, below, factors_above, factors] = rows;
-  const auto compute = [=](int32_t c, float from_left, float to_right) {
-    const float down = (below[c] - row[c]) * factors[c], from_above = (row[c] - above[c]) * factors_above[c];
-    return -((to_right - from_left) + (down - from_above));
-  };
-  const auto to_right = [=](int32_t c) { return (row[c + 1] - row[c]) * factors[c]; };
-  int32_t first = 0, end = width;
-  if (at_left) out[0] = compute(0, 0, 0), first = 1;
-  if (at_right && end > first) --end, out[end] = compute(end, to_right(end - 1), 0);
-  for (int32_t c = first; c < end; ++c) out[c] = compute(c, to_right(c - 1), to_right(c));
-}
-
-}  // namespace
 
 bool SetupPoissonFilter::Process(const TileWork& work) const {
   const TileRect &tile = work.tile, &grown = work.input_rects[0];

@@ -18,7 +18,7 @@ namespace brisel_editing_face_detection {
 
 // Does in place of one of the face detector's modules what the test says.
 class exa_Scripted : public epi_Module {
-  K_OBJECT(exa_Scripted, epi_Module)
+  K_COPIED(exa_Scripted, epi_Module)
   exa_Scripted() { processApprovedOnlyE = true; }
   exa_Scripted(const exa_Scripted& other) : ert_RefCounter(), epi_Module(other), moduleE(other.moduleE) { ++copies; }
   void fields(ebs_Fields& f) override { f("module = ", moduleE); }

@@ -20,7 +20,6 @@ class exb_CueImage : public evc_CueImage
 {
     K_OBJECT( exb_CueImage, evc_CueImage )
     exb_CueImage() { ++made; }
-    exb_CueImage( const exb_CueImage& ) = default;
     int32 width() const override { return image.width(); }
     int32 height() const override { return image.height(); }
     const evc_Cue& cue( float xA, float yA ) const override

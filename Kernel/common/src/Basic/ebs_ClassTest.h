@@ -105,8 +105,8 @@ public:
 struct Class
 {
     const ebs_ClassId& ( *record )();
-    bool isReady; // its default can be stored
-    std::function<ebs_ObjectPtr( const ebs_Object& )> copied;
+    bool isReady;                                             // its default can be stored
+    std::function<ebs_ObjectPtr( const ebs_Object& )> copied; // and moved
     std::function<void( const ebs_Object& )> assignedThroughBases;
     bool ( *isNamedIn )( const std::string& textA ); // the class, or the base whose assignment it has
 
@@ -122,6 +122,9 @@ void assignThroughBases( const ebs_Object& sampleA )
     C target;
     static_cast<Through&>( target ) = static_cast<const Through&>( dynamic_cast<const C&>( sampleA ) );
     EXPECT_EQ( written( target ), written( sampleA ) ) << "assigned through " << Through::record().name();
+    C moved;
+    static_cast<Through&>( moved ) = static_cast<Through&&>( target );
+    EXPECT_EQ( written( moved ), written( sampleA ) ) << "moved through " << Through::record().name();
     if constexpr( !std::is_same_v<Through, ebs_Object> )
         assignThroughBases<C, typename Through::Base>( sampleA );
 }
@@ -140,9 +143,10 @@ Class describe( bool isReadyA )
 {
     const auto copied = []( const ebs_Object& sampleA )
     {
-        ebs_ObjectPtr copy;
-        copy.adopt( new C( dynamic_cast<const C&>( sampleA ) ) );
-        return copy;
+        C copy( dynamic_cast<const C&>( sampleA ) );
+        ebs_ObjectPtr moved;
+        moved.adopt( new C( std::move( copy ) ) );
+        return moved;
     };
     return { &C::record, isReadyA, copied, &assignThroughBases<C>, &isNamedIn<C> };
 }

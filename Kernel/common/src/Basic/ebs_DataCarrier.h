@@ -8,7 +8,7 @@ class ebs_ObjectFRPtr;
 // What processing modules pass on to one another: data, and whether they were approved.
 class ebs_DataCarrier : public ebs_Object
 {
-    K_OBJECT( ebs_DataCarrier )
+    K_COPIED( ebs_DataCarrier )
     ebs_DataCarrier() = default;
     ebs_DataCarrier( const ebs_DataCarrier& ) : ebs_DataCarrier() {} // leaves the status out
     void fields( ebs_Fields& f ) override;

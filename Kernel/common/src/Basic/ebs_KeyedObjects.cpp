@@ -7,6 +7,7 @@
 
 #include <cctype>
 #include <cstring>
+#include <utility>
 
 namespace
 {
@@ -92,6 +93,16 @@ ebs_KeyedObjects<Key>& ebs_KeyedObjects<Key>::operator=( const ebs_KeyedObjects&
     keysE.swap( keys );
     ebs_ObjectArr::operator=( otherA ); // last: the other set may belong to an old element
     mergeBlocks();
+    return *this;
+}
+
+template<class Key>
+ebs_KeyedObjects<Key>& ebs_KeyedObjects<Key>::operator=( ebs_KeyedObjects&& otherA )
+{
+    std::swap( fillMergeSizeE, otherA.fillMergeSizeE );
+    std::swap( blockSizeE, otherA.blockSizeE );
+    keysE.swap( otherA.keysE );
+    swap( otherA );
     return *this;
 }
 
@@ -327,6 +338,8 @@ void ebs_KeyedObjects<Key>::readByHand( esm_InStream& inA )
     const bool isBlock = inA.accept( "{" );
     if( isInterpreted && !isBlock )
         inA.parseError( "Interpretable content must be enclosed in brackets '{ ... }'" );
+    // A small number from the data would merge the blocks for each key.
+    const int32 fillMergeSize = std::exchange( fillMergeSizeE, defaultFillMergeSize );
     while( !inA.accept( isBlock ? "}" : "end_of_list" ) )
     {
         Key key{};
@@ -337,6 +350,7 @@ void ebs_KeyedObjects<Key>::readByHand( esm_InStream& inA )
         else
             set( key ).read( inA );
     }
+    fillMergeSizeE = fillMergeSize;
 }
 
 template<class Key>

@@ -15,7 +15,9 @@ public:
     using ebs_ObjectArr::operator=;
     ebs_KeyedObjects() = default;
     ebs_KeyedObjects( const ebs_KeyedObjects& otherA ) : ebs_KeyedObjects() { *this = otherA; }
+    ebs_KeyedObjects( ebs_KeyedObjects&& otherA ) noexcept : ebs_KeyedObjects() { *this = std::move( otherA ); }
     ebs_KeyedObjects& operator=( const ebs_KeyedObjects& otherA );
+    ebs_KeyedObjects& operator=( ebs_KeyedObjects&& otherA );
     bool operator==( const ebs_Object& objectA ) const override; // the same keys with equal objects
     ebs_Object& copy( const ebs_Object& objectA ) override { return *this = objectA; }
     void free() override;
@@ -44,7 +46,8 @@ private:
     void readByHand( esm_InStream& inA ); // what people write
     void readInterpreted( esm_InStream& inA, const Key& keyA );
 
-    int32 fillMergeSizeE = 1024; // the tail joins the block when it is that long
+    static constexpr int32 defaultFillMergeSize = 1024;
+    int32 fillMergeSizeE = defaultFillMergeSize; // the tail joins the block when it is that long
     int32 blockSizeE = 0;
     ert_TmplArr<Key> keysE;
 };

@@ -45,7 +45,7 @@ class ebs_Object : public virtual ert_RefCounter
 {
 public:
     ebs_Object() = default;
-    ebs_Object( const ebs_Object& ) : ert_RefCounter() {}
+    ebs_Object( const ebs_Object& ) noexcept : ert_RefCounter() {}
 
     static const ebs_ClassId& record();
     virtual ebs_Object& operator=( const ebs_Object& ) { return *this; }
@@ -132,9 +132,12 @@ bool ebs_import( Target& targetA, const ebs_Object& objectA )
     return ( imports( ebs_as<Sources>( &objectA ) ) || ... );
 }
 
-// K_OBJECT( C ) or K_OBJECT( C, B ): identity and assignment of class C, whose base is B or ebs_Object. An assignment
-// through any base copies the whole object. K_IDENTITY leaves the assignments to the class.
+// K_OBJECT( C ) or K_OBJECT( C, B ): identity, copies and moves of class C, whose base is B or ebs_Object. An
+// assignment through any base copies the whole object. What is moved from waits for a new value. K_COPIED is for a
+// class that writes its own copy constructor, and copies where it could move; K_IDENTITY leaves the assignments to the
+// class, too.
 #define K_OBJECT( ... ) K_CHOOSE( __VA_ARGS__, K_OBJECT_OVER, K_OBJECT_ROOT )( __VA_ARGS__ )
+#define K_COPIED( ... ) K_CHOOSE( __VA_ARGS__, K_COPIED_OVER, K_COPIED_ROOT )( __VA_ARGS__ )
 #define K_IDENTITY( ... ) K_CHOOSE( __VA_ARGS__, K_IDENTITY_OVER, K_IDENTITY_ROOT )( __VA_ARGS__ )
 #define K_CHOOSE( first, second, chosen, ... ) chosen
 
@@ -157,28 +160,45 @@ public:                                                                         
     const ebs_ClassId& classId() const override                                                                        \
     {                                                                                                                  \
         return record();                                                                                               \
-    }
-
-#define K_OBJECT_ROOT( C )                                                                                             \
-    K_IDENTITY_ROOT( C )                                                                                               \
-    virtual C& operator=( const C& ) = default;                                                                        \
-    ebs_Object& operator=( const ebs_Object& objectA ) override                                                        \
-    {                                                                                                                  \
-        ebs_assign( *this, objectA, &C::convert );                                                                     \
-        return *this;                                                                                                  \
-    }
-
-#define K_OBJECT_OVER( C, B )                                                                                          \
-    K_IDENTITY_OVER( C, B )                                                                                            \
-    virtual C& operator=( const C& ) = default;                                                                        \
-    ebs_Object& operator=( const ebs_Object& objectA ) override                                                        \
-    {                                                                                                                  \
-        ebs_assign( *this, objectA, &C::convert );                                                                     \
-        return *this;                                                                                                  \
     }                                                                                                                  \
+    B& operator=( B&& objectA ) override                                                                               \
+    {                                                                                                                  \
+        return *this = static_cast<const B&>( objectA );                                                               \
+    }
+
+#define K_ASSIGNED( C )                                                                                                \
+    virtual C& operator=( const C& ) = default;                                                                        \
+    ebs_Object& operator=( const ebs_Object& objectA ) override                                                        \
+    {                                                                                                                  \
+        ebs_assign( *this, objectA, &C::convert );                                                                     \
+        return *this;                                                                                                  \
+    }
+
+#define K_ASSIGNED_OVER( B )                                                                                           \
     using B::operator=;                                                                                                \
     B& operator=( const B& objectA ) override                                                                          \
     {                                                                                                                  \
         static_cast<ebs_Object&>( *this ) = static_cast<const ebs_Object&>( objectA );                                 \
         return *this;                                                                                                  \
     }
+
+// The default constructor is a template so that the class may write its own one beside it.
+#define K_MOVED( C )                                                                                                   \
+    template<int = 0>                                                                                                  \
+    C()                                                                                                                \
+    {                                                                                                                  \
+    }                                                                                                                  \
+    C( const C& ) = default;                                                                                           \
+    C( C&& ) = default;                                                                                                \
+    virtual C& operator=( C&& ) = default;
+
+#define K_UNMOVED( C )                                                                                                 \
+    virtual C& operator=( C&& objectA )                                                                                \
+    {                                                                                                                  \
+        return *this = static_cast<const C&>( objectA );                                                               \
+    }
+
+#define K_OBJECT_ROOT( C ) K_IDENTITY_ROOT( C ) K_ASSIGNED( C ) K_MOVED( C )
+#define K_OBJECT_OVER( C, B ) K_IDENTITY_OVER( C, B ) K_ASSIGNED( C ) K_ASSIGNED_OVER( B ) K_MOVED( C )
+#define K_COPIED_ROOT( C ) K_IDENTITY_ROOT( C ) K_ASSIGNED( C ) K_UNMOVED( C )
+#define K_COPIED_OVER( C, B ) K_IDENTITY_OVER( C, B ) K_ASSIGNED( C ) K_ASSIGNED_OVER( B ) K_UNMOVED( C )

@@ -246,6 +246,20 @@ TEST_F( exa, LeavesOutFieldsThatShareALine )
                                            "version = 1.00 { \tradius = 0 \tcolour = exa_RED } " );
 }
 
+TEST_F( exa, MovesWhatIsGivenAway )
+{
+    exa_Circles circles;
+    circles.size( 3 );
+    const exa_Circle* const first = circles.data();
+    exa_Circles constructed( std::move( circles ) );
+    EXPECT_EQ( constructed.data(), first );
+    std::vector<exa_Circles> list( 1 );
+    list[0] = std::move( constructed );
+    EXPECT_EQ( list[0].data(), first );
+    list.reserve( 100 );
+    EXPECT_EQ( list[0].data(), first );
+}
+
 TEST_F( exa, StopsDataThatNestWithoutEnd )
 {
     esm_InMemStream in( "", 0, esm_IO_ASCII );

@@ -19,7 +19,7 @@ protected:
 
 class egp_ObjGraph : public egp_SpatialGraph
 {
-    K_OBJECT( egp_ObjGraph, egp_SpatialGraph )
+    K_COPIED( egp_ObjGraph, egp_SpatialGraph )
     egp_ObjGraph() : egp_SpatialGraph( egp_ObjNode::record() ) {}
     egp_ObjGraph( const egp_ObjGraph& graphA ) : egp_ObjGraph() { *this = graphA; }
     bool operator==( const ebs_Object& objectA ) const override; // all but the last two references

@@ -103,7 +103,7 @@ enum egp_NodeRefType : int32
 // Nodes in order and edges between them.
 class egp_RawGraph : public egp_Graph
 {
-    K_OBJECT( egp_RawGraph, egp_Graph )
+    K_COPIED( egp_RawGraph, egp_Graph )
     egp_RawGraph() : egp_RawGraph( egp_RawNode::record() ) {}
     egp_RawGraph( const egp_RawGraph& graphA ) : egp_RawGraph() { *this = graphA; }
     bool operator==( const ebs_Object& objectA ) const override; // tag, nodes and edges

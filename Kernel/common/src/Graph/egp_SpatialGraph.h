@@ -23,7 +23,7 @@ protected:
 // nodes. Where a source graph comes first, the result goes into this graph, which may be the source.
 class egp_SpatialGraph : public egp_RawGraph
 {
-    K_OBJECT( egp_SpatialGraph, egp_RawGraph )
+    K_COPIED( egp_SpatialGraph, egp_RawGraph )
     egp_SpatialGraph() : egp_SpatialGraph( egp_SpatialNode::record() ) {}
     egp_SpatialGraph( const egp_SpatialGraph& graphA ) : egp_SpatialGraph() { *this = graphA; }
     explicit egp_SpatialGraph( const ebs_Object& objectA ) : egp_SpatialGraph() { *this = objectA; }

@@ -7,7 +7,7 @@ class ert_RefCounter
 {
 public:
     ert_RefCounter() = default;
-    ert_RefCounter( const ert_RefCounter& ) {}
+    ert_RefCounter( const ert_RefCounter& ) noexcept {}
     ert_RefCounter& operator=( const ert_RefCounter& ) { return *this; }
     virtual ~ert_RefCounter() = default;
 

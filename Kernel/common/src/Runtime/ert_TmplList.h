@@ -13,6 +13,7 @@ class ert_TmplList
 public:
     ert_TmplList() = default;
     ert_TmplList( const ert_TmplList& otherA ) { *this = otherA; }
+    ert_TmplList( ert_TmplList&& otherA ) noexcept { swap( otherA ); }
     ert_TmplList& operator=( const ert_TmplList& otherA )
     {
         if( &otherA == this )
@@ -21,6 +22,12 @@ public:
         for( const auto& node : otherA.nodesE )
             copy.append() = *node;
         swap( copy ); // the other list may belong to an old element
+        return *this;
+    }
+    ert_TmplList& operator=( ert_TmplList&& otherA )
+    {
+        ert_TmplList moved( std::move( otherA ) );
+        swap( moved );
         return *this;
     }
     void swap( ert_TmplList& otherA ) { nodesE.swap( otherA.nodesE ); }

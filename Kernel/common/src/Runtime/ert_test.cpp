@@ -189,6 +189,8 @@ TEST( ert_TmplArr, CopiesSwapsAndShowsViews )
     arr.exactSize( true );
     arr = part; // which shows a block that goes
     EXPECT_THAT( arr, ElementsAre( 2, 3 ) );
+    part.borrow( arr.data(), 2 );
+    EXPECT_TRUE( ert_TmplArr<int32>( std::move( part ) ).ownsData() );
 }
 
 TEST( ert_TmplArr, PaintsIntoBorrowedMemory )

@@ -5,5 +5,5 @@
 
 #define K_LIBRARY vbf
 #define K_TYPE 1046
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vbf_initLib, eim_init, vde_initLib )

@@ -5,7 +5,7 @@
 
 #define K_LIBRARY vbs
 #define K_TYPE 1024
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vbs_initLib, ebs_initLibrary )
 
 // The reserved records keep the numbers of the libraries behind them.

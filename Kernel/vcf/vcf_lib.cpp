@@ -4,5 +4,5 @@
 
 #define K_LIBRARY vcf
 #define K_TYPE 1063
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vcf_initLib, vde_initLib )

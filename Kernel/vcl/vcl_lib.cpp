@@ -6,5 +6,5 @@
 
 #define K_LIBRARY vcl
 #define K_TYPE 1066
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vcl_initLib, epi_initLib, vde_initLib, vbs_initLib )

@@ -5,5 +5,5 @@
 
 #define K_LIBRARY vcr
 #define K_TYPE 1073
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vcr_initLib, evc_initLib, vbs_initLib )

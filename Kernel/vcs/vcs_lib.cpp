@@ -5,5 +5,5 @@
 
 #define K_LIBRARY vcs
 #define K_TYPE 1062
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vcs_initLib, evc_initLib, vbs_initLib )

@@ -5,5 +5,5 @@
 
 #define K_LIBRARY vcv
 #define K_TYPE 1070
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vcv_initLib, epi_initLib, vbs_initLib )

@@ -7,5 +7,5 @@
 
 #define K_LIBRARY vde
 #define K_TYPE 1055
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vde_initLib, egp_init, eim_init, epi_initLib, vbs_initLib )

@@ -6,5 +6,5 @@
 
 #define K_LIBRARY vfh
 #define K_TYPE 1045
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vfh_initLib, vfr_initLib, vfs_initLib, epi_initLib )

@@ -10,5 +10,5 @@
 
 #define K_LIBRARY vfr
 #define K_TYPE 1025
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vfr_initLib, vbs_initLib, vfs_initLib, vde_initLib, epi_initLib, vbf_initLib, vpf_initLib, vcv_initLib )

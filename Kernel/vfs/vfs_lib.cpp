@@ -6,5 +6,5 @@
 
 #define K_LIBRARY vfs
 #define K_TYPE 1043
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vfs_initLib, vbs_initLib, epi_initLib, est_initLibrary )

@@ -4,5 +4,5 @@
 
 #define K_LIBRARY vfv
 #define K_TYPE 1064
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vfv_initLib, vfr_initLib )

@@ -5,5 +5,5 @@
 
 #define K_LIBRARY vgc
 #define K_TYPE 1060
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vgc_initLib, vbs_initLib, vfr_initLib )

@@ -8,5 +8,5 @@
 
 #define K_LIBRARY vin
 #define K_TYPE 1074
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vin_initLib, eim_init, enn_initLib, ets_initLibrary, vbs_initLib, vlf_initLib )

@@ -8,5 +8,5 @@
 
 #define K_LIBRARY vlf
 #define K_TYPE 1061
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vlf_initLib, vde_initLib, vcl_initLib, vop_initLib, vtp_initLib, vtr_initLib )

@@ -6,5 +6,5 @@
 
 #define K_LIBRARY vmm
 #define K_TYPE 1072
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vmm_initLib, evc_initLib, vbs_initLib, vcv_initLib )

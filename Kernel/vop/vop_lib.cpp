@@ -7,5 +7,5 @@
 
 #define K_LIBRARY vop
 #define K_TYPE 1068
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vop_initLib, vbs_initLib, ets_initLibrary, eim_init, egp_init )

@@ -4,5 +4,5 @@
 
 #define K_LIBRARY vpf
 #define K_TYPE 1052
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vpf_initLib, vbf_initLib )

@@ -5,5 +5,5 @@
 
 #define K_LIBRARY vpi
 #define K_TYPE 1069
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vpi_initLib, vbs_initLib, eim_init )

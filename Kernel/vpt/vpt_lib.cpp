@@ -7,5 +7,5 @@
 
 #define K_LIBRARY vpt
 #define K_TYPE 1067
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vpt_initLib, vbs_initLib, vde_initLib, vpi_initLib, evc_initLib )

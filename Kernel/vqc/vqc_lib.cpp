@@ -7,5 +7,5 @@
 
 #define K_LIBRARY vqc
 #define K_TYPE 1059
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vqc_initLib, vbs_initLib, vfr_initLib, vpt_initLib, vop_initLib )

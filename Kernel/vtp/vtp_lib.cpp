@@ -6,5 +6,5 @@
 
 #define K_LIBRARY vtp
 #define K_TYPE 1071
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vtp_initLib, egp_init, vbs_initLib, vde_initLib )

@@ -6,5 +6,5 @@
 
 #define K_LIBRARY vtr
 #define K_TYPE 1065
-#include "ebs_ClassList.h"
+#include "vbs_ClassList.h"
 K_START( vtr_initLib, epi_initLib, egc_initLib, vde_initLib )

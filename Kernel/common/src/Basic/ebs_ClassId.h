@@ -19,8 +19,8 @@ class ebs_ClassId
 {
 public:
     constexpr ebs_ClassId() = default;
-    constexpr ebs_ClassId( uint32 idA, const char* nameA, const char* baseNameA )
-        : idE( idA ), nameE( nameA ), baseNameE( baseNameA )
+    constexpr ebs_ClassId( uint32 idA, const char* nameA, const char* baseNameA, bool isTerseA = false )
+        : idE( idA ), nameE( nameA ), baseNameE( baseNameA ), isTerseE( isTerseA )
     {
     }
     ebs_ClassId( const ebs_ClassId& ) = default;
@@ -30,6 +30,7 @@ public:
 
     uint32 id() const { return idE; }
     const char* name() const { return nameE; }
+    bool isTerse() const { return isTerseE; } // whether its refusals have no blank before the colon
     bool isKindOf( uint32 idA ) const;
     bool isKindOf( const ebs_ClassId& cidA ) const { return isKindOf( cidA.idE ); }
 
@@ -45,6 +46,7 @@ private:
     uint32 idE = 0;
     const char* nameE = nullptr;
     const char* baseNameE = nullptr;
+    bool isTerseE = false;
     const ebs_ClassId* basePtrE = nullptr; // the last two when the library is registered
     const ebs_LibId* libIdPtrE = nullptr;
 };

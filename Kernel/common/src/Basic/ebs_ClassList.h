@@ -6,12 +6,15 @@
 //     #include "ebs_ClassList.h"
 //     K_START( est_initLibrary, ets_initLibrary )      // the start function, and those of the libraries it needs
 //
+// (or vbs_ClassList.h, in the vision branch)
+//
 // and est_classes.def holds the headers of the classes and a row for each, the number being its place in the table:
 //
 //     K_CLASS( 17, est_GaussianKernel, ets_ScalarRelation )    created by id; its base as registered
 //     K_ABSTRACT( 8, est_Kalman, ebs_Object )                  a class that data cannot create
 //     K_NAME( 4, "est_PCAResult", "est_NoClass" )              a name only: values, and classes that are not built
 //     K_UNREADY( 2, vmm_LogSizeSimMap, vmm_ModelSimMap )       created, but not to be stored before it is filled
+//     K_TERSE( est_Kalman )                                    refuses strangers without a blank before the colon
 //
 // Headers include no file twice, so the list can be read once for each purpose.
 
@@ -20,10 +23,13 @@
 #include "esm_InStream.h"
 
 #include <type_traits>
-#if K_TYPE >= 1024
-#include "vbs_lib.h"
-#endif
 
+template<class C>
+constexpr bool k_isTerse = false;
+#define K_TERSE( C )                                                                                                   \
+    class C;                                                                                                           \
+    template<>                                                                                                         \
+    constexpr bool k_isTerse<C> = true;
 #include "ebs_ClassHeaders.h"
 #define K_CREATE K_JOIN( K_LIBRARY, _create )
 
@@ -58,7 +64,7 @@ constexpr void k_checkStoredForm()
                    "the class needs its own fields() or read()" );
 }
 
-#define K_CLASS( index, C, B ) { K_TYPE << 12 | index, #C, #B },
+#define K_CLASS( index, C, B ) { K_TYPE << 12 | index, #C, #B, k_isTerse<C> },
 #define K_ABSTRACT K_CLASS
 #define K_NAME( index, name, baseName ) { K_TYPE << 12 | index, name, baseName },
 #define K_UNREADY K_CLASS
@@ -97,9 +103,7 @@ ebs_Object* K_CREATE( uint32 classIdA )
 #undef K_ABSTRACT
 #undef K_NAME
 
-#if K_TYPE >= 1024
-#define K_REGISTER vbs_registerLib
-#else
+#ifndef K_REGISTER
 #define K_REGISTER ebs_registerLib
 #endif
 

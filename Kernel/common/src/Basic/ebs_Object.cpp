@@ -5,8 +5,6 @@
 #include "esm_FileStream.h"
 #include "esm_MemStream.h"
 
-#include <cstring>
-
 esm_OutStream& ebs_Object::write( esm_OutStream& outA ) const
 {
     classId().write( outA );
@@ -87,56 +85,7 @@ ebs_ObjectPtr& ebs_ObjectPtr::create( const ebs_ClassId& classIdA )
 
 void ebs_refuse( const ebs_ClassId& classIdA, const ebs_Object& objectA, const char* functionA )
 {
-    // These classes say it without the blank before the colon.
-    static const char* const withoutBlank[] = { "ebs_BoolObj",
-                                                "ebs_CodeVersion",
-                                                "ebs_DoubleObj",
-                                                "ebs_FloatObj",
-                                                "ebs_Int64Obj",
-                                                "ebs_IntAssoc",
-                                                "ebs_IntObj",
-                                                "ebs_ObjectArr",
-                                                "ebs_ObjectFList",
-                                                "ebs_ObjectList",
-                                                "ebs_ObjectSet",
-                                                "egc_SpcTrafo",
-                                                "ege_BallCluster2D",
-                                                "ege_Cluster2D",
-                                                "ege_Cluster2DArr",
-                                                "ege_Cluster3D",
-                                                "ege_Cluster3DArr",
-                                                "ege_Object2D",
-                                                "ege_Object3D",
-                                                "ege_RBFMap2D",
-                                                "ege_RBFMap3D",
-                                                "egp_Graph",
-                                                "eim_BoundaryExtractor",
-                                                "eim_Image",
-                                                "eim_ImageInfo",
-                                                "enn_FastMlpNet",
-                                                "enn_MlpLearnParam",
-                                                "enn_Net",
-                                                "epi_AltCnv",
-                                                "epi_Module",
-                                                "epi_ModuleList",
-                                                "est_Kalman",
-                                                "est_KalmanReg",
-                                                "est_KalmanSeq",
-                                                "est_LinearEstimator",
-                                                "ets_DoubleVecArr",
-                                                "ets_Float2DAlt",
-                                                "ets_Float2DVecArr",
-                                                "ets_Float3DAlt",
-                                                "ets_Float3DMatArr",
-                                                "ets_Float3DVecArr",
-                                                "ets_FloatVecArr",
-                                                "ets_Int2DVecArr",
-                                                "ets_Int3DVecArr",
-                                                "ets_VectorMap2D",
-                                                "ets_VectorMap3D" };
     const char* const name = classIdA.name();
-    const bool hasBlank = std::none_of( std::begin( withoutBlank ), std::end( withoutBlank ),
-                                        [name]( const char* otherA ) { return !std::strcmp( name, otherA ); } );
     ert_raiseError( "ebs_Object& %s::%s( const ebs_Object& objectA )%s: cannot convert class '%s&' into '%s&'", name,
-                    functionA, hasBlank ? " " : "", objectA.classId().name(), name );
+                    functionA, classIdA.isTerse() ? "" : " ", objectA.classId().name(), name );
 }

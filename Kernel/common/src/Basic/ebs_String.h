@@ -2,6 +2,7 @@
 
 #include "ebs_ClassId.h"
 #include "ert_String.h"
+#include "ert_TmplPtr.h"
 
 // The string of the library: a text that reads and writes itself. Printf's "%g" and "%f" follow the host's locale; see
 // ebs_general() and ebs_fixed().
@@ -11,11 +12,8 @@ public:
     ebs_String() = default;
     ebs_String( const char* textA ) : ert_String( textA ) {}
     ebs_String( const ert_String& textA ) : ert_String( textA ) {}
-    template<class First, class... More>
-    ebs_String( const char* formatA, First firstA, More... moreA )
-    {
-        format( formatA, firstA, moreA... );
-    }
+    template<int = 0> // comes second for a text alone, which is no format
+    ebs_String( const char* formatA, ... ) __attribute__( ( format( printf, 2, 3 ) ) );
 
     virtual const ebs_ClassId& classId() const;
     void normaliseSlashes() { replace( '\\', '/' ); }
@@ -28,6 +26,18 @@ public:
     esm_InStream& readLine( esm_InStream& inA );
     esm_InStream& readToken( esm_InStream& inA ); // up to white space
 };
+
+template<int>
+ebs_String::ebs_String( const char* formatA, ... )
+{
+    va_list arguments;
+    va_start( arguments, formatA );
+    vformat( formatA, arguments );
+    va_end( arguments );
+}
+
+using ebs_StringPtr = ert_TmplPtr<ebs_String>;
+using ebs_StringPtrArr = ert_TmplArr<ebs_StringPtr>;
 
 bool ebs_strEqual( const char* text1A, const char* text2A );
 void ebs_toLower( ebs_String& textA );

@@ -28,12 +28,16 @@ void ert_String::assign( const char* textA )
 
 void ert_String::format( const char* formatA, ... )
 {
-    char text[1023];
     va_list arguments;
     va_start( arguments, formatA );
-    const bool formatted = std::vsnprintf( text, sizeof text, formatA, arguments ) >= 0;
+    vformat( formatA, arguments );
     va_end( arguments );
-    assign( formatted ? text : "" );
+}
+
+void ert_String::vformat( const char* formatA, va_list argumentsA )
+{
+    char text[1023];
+    assign( std::vsnprintf( text, sizeof text, formatA, argumentsA ) >= 0 ? text : "" );
 }
 
 void ert_String::clear()

@@ -29,6 +29,7 @@ public:
 
     void assign( const char* textA );                                                    // none is the empty text
     void format( const char* formatA, ... ) __attribute__( ( format( printf, 2, 3 ) ) ); // at most 1022 characters
+    void vformat( const char* formatA, va_list argumentsA );
     void clear();
 
     void reserve( int32 moreA ); // room for that many characters behind the text

@@ -1,5 +1,7 @@
 #include "ebs_Number.h"
 
+#include "ebs_Decimal.h"
+
 #include <charconv>
 #include <cstring>
 
@@ -29,21 +31,26 @@ ebs_String ebs_fixed( double valueA, int32 widthA, int32 digitsA, bool plusA )
     return ebs_String( "%*s", widthA, ( ebs_String( plusA && !std::signbit( valueA ) ? "+" : "" ) + text ).text() );
 }
 
-template<class Number>
-static Number numberIn( const char* textA )
+static const char* firstOfNumber( const char* textA )
 {
     const char* const first = textA + std::strspn( textA, " \t\n\r" );
-    Number number = 0;
-    std::from_chars( first + ( *first == '+' ), first + std::strlen( first ), number );
-    return number;
+    return first + ( *first == '+' );
 }
-double ebs_parseDouble( const char* textA )
-{
-    return numberIn<double>( textA );
-}
+
 int64 ebs_parseInt64( const char* textA )
 {
-    return numberIn<int64>( textA );
+    const char* const first = firstOfNumber( textA );
+    int64 number = 0;
+    std::from_chars( first, first + std::strlen( first ), number );
+    return number;
+}
+
+double ebs_parseDouble( const char* textA )
+{
+    const char* const first = firstOfNumber( textA );
+    const bool isNegative = *first == '-';
+    const double number = ebs_parseMagnitude( first + isNegative );
+    return isNegative ? -number : number;
 }
 
 float ebs_wrapAngle( float degreesA )

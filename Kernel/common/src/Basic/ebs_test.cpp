@@ -162,6 +162,46 @@ TEST( ebs_Number, PrintsAsPrintfDoes )
     }
 }
 
+TEST( ebs_Number, ReadsTheNearestDouble )
+{
+    std::vector<std::string> texts = { "0",
+                                       "",
+                                       "-",
+                                       ".",
+                                       "e5",
+                                       "-0",
+                                       " \t+12.5 mm",
+                                       "1e",
+                                       "1.e+",
+                                       ".5e1",
+                                       "1.2.3",
+                                       "00.0001",
+                                       "1e400",
+                                       "-1e400",
+                                       "1e-400",
+                                       "0e99999999999",
+                                       "1e99999999999",
+                                       "inf",
+                                       "9007199254740993",
+                                       "9007199254740992.99999999999999999999",
+                                       "1.7976931348623158e308",
+                                       "1.7976931348623159e308",
+                                       "2.2250738585072011e-308",
+                                       "2.4703282292062327e-324",
+                                       "2.4703282292062328e-324",
+                                       "9007199254740993." + std::string( 900, '0' ) + "1" };
+    uint32 random = 1;
+    const auto next = [&random]( uint32 endA ) { return ( random = random * 1664525 + 1013904223 ) / 65536 % endA; };
+    for( int32 i = 0; i < 3000; ++i )
+        texts.push_back( std::to_string( next( 65536 ) ) + "." + std::to_string( next( 65536 ) ) +
+                         std::to_string( next( 65536 ) ) + std::to_string( next( 65536 ) ) + "e" +
+                         std::to_string( int32( next( 660 ) ) - 340 ) );
+    for( const std::string& text : texts )
+        EXPECT_EQ( ebs_parseDouble( text.c_str() ), std::strtod( text.c_str(), nullptr ) ) << text;
+    EXPECT_TRUE( std::signbit( ebs_parseDouble( "-0" ) ) );
+    EXPECT_TRUE( std::isnan( ebs_parseDouble( "nan" ) ) );
+}
+
 TEST( ebs_Number, HasTheFunctionsOfTheDetectors )
 {
     EXPECT_EQ( ebs_wrapAngle( 190 ), -170 );

@@ -32,19 +32,53 @@ const ebs_ClassId& ebs_Time::classId() const
     return ebs_classIdRecord( 15 );
 }
 
+// Days from the beginning of 1970 to that of a year after Christ.
+static int64 daysBefore( int64 yearA )
+{
+    const int64 past = yearA - 1;
+    return past * 365 + past / 4 - past / 100 + past / 400 - 719162;
+}
+
+// The system's calendar may end in January 2038 and begin in 1901. Beyond, a year with the same days stands in, so that
+// daylight saving goes on as it is.
+static int64 similarYear( int64 yearA )
+{
+    const auto length = []( int64 year ) { return daysBefore( year + 1 ) - daysBefore( year ); };
+    int64 similar = yearA;
+    if( yearA < 1902 || yearA > 2037 )
+        for( similar = 2010;
+             length( similar ) != length( yearA ) || ( daysBefore( similar ) - daysBefore( yearA ) ) % 7 != 0; )
+            ++similar;
+    return similar;
+}
+
+static const char* const months[] = { "Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                      "Jul", "Aug", "Sep", "Oct", "Nov", "Dec" };
+static constexpr int64 daySeconds = 24 * 60 * 60;
+
 ebs_String ebs_Time::text() const
 {
+    static const char* const weekdays[] = { "Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat" };
     const double wholeSeconds = std::floor( secondsE );
     // A double holds 0.123 s as a little less; microseconds tell what was meant.
     const int32 microseconds = ebs_round( ( secondsE - wholeSeconds ) * 1e6 );
     const int32 milliseconds = std::min( microseconds / 1000, 999 );
 
-    const time_t seconds = ebs_saturate<int64>( wholeSeconds );
-    tm local;
-    char date[26]; // "Wed Jun 30 21:49:08 1993\n"
-    if( !localtime_r( &seconds, &local ) || !asctime_r( &local, date ) )
+    const int64 seconds = ebs_saturate<int64>( wholeSeconds );
+    const int64 firstDay = daysBefore( 1 ) + 1, endDay = daysBefore( 10000 ) - 1; // years of four digits in every zone
+    if( seconds < firstDay * daySeconds || seconds >= endDay * daySeconds )
         return ebs_String( "time expression '%i seconds' cannot be converted to a date", ebs_toInt32( wholeSeconds ) );
-    return ebs_String( "%.19s.%03i +%ih %s", date, milliseconds, int32( local.tm_isdst > 0 ), date + 20 );
+    int64 year = 1970 + int64( std::floor( wholeSeconds / ( 365.2425 * daySeconds ) ) );
+    year += seconds >= daysBefore( year + 1 ) * daySeconds;
+    year -= seconds < daysBefore( year ) * daySeconds;
+
+    const int64 similar = similarYear( year );
+    const time_t similarSeconds = time_t( seconds + ( daysBefore( similar ) - daysBefore( year ) ) * daySeconds );
+    tm local;
+    localtime_r( &similarSeconds, &local );
+    return ebs_String( "%s %s %2i %02i:%02i:%02i.%03i +%ih %i\n", weekdays[local.tm_wday], months[local.tm_mon],
+                       local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec, milliseconds,
+                       int32( local.tm_isdst > 0 ), int32( local.tm_year + 1900 + year - similar ) );
 }
 
 static int32 numberAt( const ebs_String& textA, int32 startA, int32 lengthA )
@@ -54,8 +88,6 @@ static int32 numberAt( const ebs_String& textA, int32 startA, int32 lengthA )
 
 void ebs_Time::time( const char* timeA )
 {
-    static const char* const months[] = { "Jan", "Feb", "Mar", "Apr", "May", "Jun",
-                                          "Jul", "Aug", "Sep", "Oct", "Nov", "Dec" };
     const ebs_String text = timeA;
     const ebs_String monthName = text.substring( 4, 3 );
     const auto month = std::find_if( std::begin( months ), std::end( months ),
@@ -68,15 +100,18 @@ void ebs_Time::time( const char* timeA )
                         "indicator of '%s'",
                         timeA );
 
+    const int64 year = std::max( numberAt( text, 28, 4 ), 1 );
+    const int64 similar = similarYear( year );
     tm local{};
-    local.tm_year = numberAt( text, 28, 4 ) - 1900;
+    local.tm_year = int( similar - 1900 );
     local.tm_mon = int( month - months );
     local.tm_mday = numberAt( text, 8, 2 );
     local.tm_hour = numberAt( text, 11, 2 );
     local.tm_min = numberAt( text, 14, 2 );
     local.tm_sec = numberAt( text, 17, 2 );
     local.tm_isdst = daylightSaving == "+1h";
-    secondsE = double( mktime( &local ) ) + numberAt( text, 20, 3 ) * 0.001;
+    const int64 seconds = mktime( &local ) + ( daysBefore( year ) - daysBefore( similar ) ) * daySeconds;
+    secondsE = double( seconds ) + numberAt( text, 20, 3 ) * 0.001;
 }
 
 esm_OutStream& ebs_Time::write( esm_OutStream& outA ) const

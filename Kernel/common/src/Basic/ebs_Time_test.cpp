@@ -30,13 +30,23 @@ TEST_F( ebs_TimeTest, KeepsMillisecondsAsText )
         time.time( ebs_Time( wednesday + i * 0.001 ).text().text() );
         ASSERT_NEAR( time.seconds(), wednesday + i * 0.001, 1e-6 );
     }
+}
 
+TEST_F( ebs_TimeTest, KnowsLocalTimeInAnyYear )
+{
     useZone( "CET-1CEST,M3.5.0,M10.5.0/3" );
-    const ebs_String summer = ebs_Time( wednesday ).text();
-    EXPECT_STREQ( summer.text(), "Wed Jun 30 23:49:08.000 +1h 1993\n" );
-    ebs_Time time;
-    time.time( summer.text() );
-    EXPECT_EQ( time.seconds(), wednesday );
+    const std::pair<double, const char*> times[] = { { 741476948, "Wed Jun 30 23:49:08.000 +1h 1993\n" },
+                                                     { 2145913200, "Fri Jan  1 00:00:00.000 +0h 2038\n" },
+                                                     { 4107542399, "Mon Mar  1 00:59:59.000 +0h 2100\n" },
+                                                     { 32519577600, "Fri Jul  4 02:00:00.000 +1h 3000\n" },
+                                                     { -2208988801, "Mon Jan  1 00:59:59.000 +0h 1900\n" } };
+    for( const auto& [seconds, text] : times )
+    {
+        EXPECT_STREQ( ebs_Time( seconds ).text().text(), text );
+        ebs_Time time;
+        time.time( text );
+        EXPECT_EQ( time.seconds(), seconds );
+    }
 }
 
 TEST_F( ebs_TimeTest, RefusesWhatIsNoTime )

@@ -42,6 +42,8 @@ void est_Kalman::fields( ebs_Fields& f )
     zero( control, controlMatE.width() );
     covariance = initCovE;
     clearMexs();
+    residualsE.free();
+    gainE.free();
     isModelNewE = isMexCovNewE = true;
 }
 
@@ -61,24 +63,52 @@ void est_Kalman::polynomials( ebs_Fields& f, const char* nameA, Polynomials& pol
 
 void est_Kalman::reset()
 {
-    for( ets_FloatMat* const mat :
-         { &covariance, &transition, &mexCovE, &initCovE, &transE, &procNoiseE, &controlMatE } )
-        mat->free();
-    for( ets_FloatVec* const vec : { &state, &control, &predictedMex } )
-        vec->free();
-    transCoeffE.clear();
-    procNoiseCoeffE.clear();
-    transCoeffOrderE = procNoiseCoeffOrderE = statePredCoeffOrderE = 0;
+    setDimensions( 0, 0, 0, 0, 0, 0 );
+    transition.clear();
+    predictedMex.free();
     dTE = 0;
+}
+
+void est_Kalman::setDimensions( int32 stateSizeA, int32 maxMexsA, int32 controlSizeA, int32 transCoeffOrderA,
+                                int32 procNoiseCoeffOrderA, int32 statePredCoeffOrderA )
+{
+    const auto zeroMat = []( ets_FloatMat& matA, int32 widthA, int32 heightA )
+    {
+        matA.size( widthA, heightA );
+        matA.fill( 0 );
+    };
+    for( ets_FloatMat* const mat : { &covariance, &initCovE, &transE, &procNoiseE } )
+        zeroMat( *mat, stateSizeA, stateSizeA );
+    zeroMat( mexCovE, maxMexsA, maxMexsA );
+    zeroMat( controlMatE, controlSizeA, stateSizeA );
+    zero( state, stateSizeA );
+    zero( control, controlSizeA );
+
+    const auto zeroPolynomials = [stateSizeA]( Polynomials& polynomialsA, int32 orderA )
+    {
+        polynomialsA.size( stateSizeA );
+        for( ets_FloatVecArr& row : polynomialsA )
+        {
+            row.size( stateSizeA );
+            for( ets_FloatVec& polynomial : row )
+                zero( polynomial, orderA + 1 );
+        }
+    };
+    zeroPolynomials( transCoeffE, transCoeffOrderA );
+    zeroPolynomials( procNoiseCoeffE, procNoiseCoeffOrderA );
+    transCoeffOrderE = transCoeffOrderA;
+    procNoiseCoeffOrderE = procNoiseCoeffOrderA;
+    statePredCoeffOrderE = statePredCoeffOrderA;
     isModelNewE = isMexCovNewE = true;
     clearMexs();
+    residualsE.free();
+    gainE.free();
 }
 
 void est_Kalman::clearMexs()
 {
     jacobianE.free();
     mexsE.free();
-    residualsE.free();
 }
 
 void est_Kalman::setAbsMex( float absA, const ets_FloatVec& cA )
@@ -93,6 +123,8 @@ void est_Kalman::setAbsMex( float absA, const ets_FloatVec& cA )
     }
     if( mexCount() >= maxMexs() )
         return;
+    if( mexCount() == 0 )
+        residualsE.free();
     jacobianE.append( cA );
     mexsE.append( absA );
     residualsE.append( absA - ets_floatMatVecProduct( jacobianE, state )[mexCount() - 1] );
@@ -125,6 +157,12 @@ bool est_Kalman::updateModel( float dtA )
         return false;
     dTE = dtA;
     isModelNewE = false;
+    computeTransAndProcNoise();
+    return true;
+}
+
+void est_Kalman::computeTransAndProcNoise()
+{
     const auto evaluate = [&]( const Polynomials& polynomialsA, int32 orderA, ets_FloatMat& matA )
     {
         matA.size( stateSize(), stateSize() );
@@ -132,27 +170,36 @@ bool est_Kalman::updateModel( float dtA )
             for( int32 j = 0; j < stateSize(); ++j )
             {
                 float sum = 0, power = 1;
-                for( int32 k = 0; k < orderA; ++k, power *= dtA )
+                for( int32 k = 0; k < orderA; ++k, power *= dTE )
                     sum += polynomialsA[i][j][k] * power;
                 matA[i][j] = sum;
             }
     };
     evaluate( transCoeffE, transCoeffOrderE, transE );
     evaluate( procNoiseCoeffE, procNoiseCoeffOrderE, procNoiseE );
-    return true;
 }
 
 void est_Kalman::updateCovariance( float dtA )
 {
-    updateModel( dtA );
-    if( !isMovedByUser() )
-        state = ets_floatMatVecProduct( transE, state );
-    else if( transition.width() != stateSize() || transition.height() != stateSize() )
+    if( isMovedByUser() && ( transition->width() != stateSize() || transition->height() != stateSize() ) )
         ert_raiseError( "void %s::timeUpdate( float ) : the transition matrix does not fit the state",
                         classId().name() );
+    updateModel( dtA );
+    predictState();
+    predictStateCov();
+}
+
+void est_Kalman::predictState()
+{
+    if( !isMovedByUser() )
+        state = ets_floatMatVecProduct( transE, state );
     if( control.size() )
         state += ets_floatMatVecProduct( controlMatE, control );
-    const ets_FloatMat& move = isMovedByUser() ? transition : transE;
+}
+
+void est_Kalman::predictStateCov()
+{
+    const ets_FloatMat& move = isMovedByUser() ? *transition : transE;
     covariance = ets_floatMatSum( ets_floatMatProduct( ets_floatMatProduct( move, covariance ), move.transposed() ),
                                   procNoiseE );
 }
@@ -181,9 +228,9 @@ bool est_KalmanReg::mexsUpdate()
     if( !isRegular )
         ert_raiseError( "Kalman: mexsUpdate: gain comp.: non-invertible!" );
 
-    const ets_FloatMat gain = ets_floatMatProduct( crossCov, mexCov );
-    state += ets_floatMatVecProduct( gain, residualsE );
-    covariance = ets_floatMatDiff( covariance, ets_floatMatProduct( gain, crossCov.transposed() ) );
+    gainE = ets_floatMatProduct( crossCov, mexCov );
+    state += ets_floatMatVecProduct( gainE, residualsE );
+    covariance = ets_floatMatDiff( covariance, ets_floatMatProduct( gainE, crossCov.transposed() ) );
     clearMexs();
     return true;
 }
@@ -212,13 +259,18 @@ static void subtract( ets_FloatMat& matA, const ets_FloatVec& columnA, const ets
 
 bool est_KalmanSeq::mexsUpdate()
 {
+    if( mexCount() )
+        gainE.size( mexCount(), stateSize() );
     for( int32 i = 0; i < mexCount(); ++i )
     {
         const ets_FloatVec& derivative = jacobianE[i];
         const auto along = [&]( const ets_FloatVec& vecA ) { return ets_floatMatVecProduct( jacobianE, vecA )[i]; };
         const ets_FloatVec crossCov = ets_floatMatVecProduct( covariance, derivative );
         const ets_FloatVec gain = ets_floatVecScaled( crossCov, 1 / ( along( crossCov ) + mexCovE[i][i] ) );
-        state += ets_floatVecScaled( gain, mexsE[i] - along( state ) );
+        for( int32 j = 0; j < stateSize(); ++j )
+            gainE[j][i] = gain[j];
+        residualsE[i] = mexsE[i] - along( state );
+        state += ets_floatVecScaled( gain, residualsE[i] );
 
         subtract( covariance, gain, crossCov );
         ets_FloatVec rest = ets_floatMatVecProduct( covariance, derivative );
@@ -234,6 +286,15 @@ void est_KalmanSRIF::fields( ebs_Fields& f )
     f.version( record(), 100, ebs_NAMED );
     if( f.reading() )
         init();
+}
+
+void est_KalmanSRIF::reset()
+{
+    est_Kalman::reset();
+    for( ets_FloatMat* const mat : { &infoE, &procInfoE, &whiteningE } )
+        mat->free();
+    dataE.free();
+    isTimeUpdatedE = false;
 }
 
 // The inverse of the Cholesky factor.
@@ -270,18 +331,24 @@ void est_KalmanSRIF::init()
                              "matrix is not invertible" );
     convertMexNoiseCov();
     if( isMovedByUser() )
-        transition.setIdentity( stateSize() );
+        transition->setIdentity( stateSize() );
     dataE = ets_floatMatVecProduct( infoE, state );
     isTimeUpdatedE = false;
 }
 
+void est_KalmanSRIF::initWhenNew()
+{
+    if( infoE.height() != stateSize() )
+        init();
+}
+
 ets_FloatMat est_KalmanSRIF::invertTrans() const
 {
-    bool isSuccess = transition.width() == stateSize() && transition.height() == stateSize();
+    bool isSuccess = transition->width() == stateSize() && transition->height() == stateSize();
     ets_FloatMat inverse;
     if( isSuccess )
         inverse =
-            isMovedByUser() ? transition.inverse( &isSuccess ) : ets_invertUpperTriangular( transition, &isSuccess );
+            isMovedByUser() ? transition->inverse( &isSuccess ) : ets_invertUpperTriangular( *transition, &isSuccess );
     if( !isSuccess )
         ert_raiseError( "void est_KalmanSRIF::invertTrans() : something went wrong inverting the transition function" );
     return inverse;
@@ -297,6 +364,7 @@ static void triangularise( ets_FloatMat& equationsA, int32 countA )
 
 bool est_KalmanSRIF::mexsUpdate()
 {
+    initWhenNew();
     if( isMexCovNewE )
         convertMexNoiseCov();
     const int32 size = stateSize(), count = mexCount();
@@ -337,6 +405,7 @@ bool est_KalmanSRIF::mexsUpdate()
 
 void est_KalmanSRIF::timeUpdate( float dtA )
 {
+    initWhenNew();
     if( isTimeUpdatedE )
     {
         ert_printMessage(

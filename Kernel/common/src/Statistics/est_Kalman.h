@@ -13,11 +13,19 @@ class est_Kalman : public ebs_Object
     K_OBJECT( est_Kalman )
     void fields( ebs_Fields& f ) override;
     void reset() override; // to no dimensions
+    // Makes a model of zeros.
+    void setDimensions( int32 stateSizeA, int32 maxMexsA, int32 controlSizeA, int32 transCoeffOrderA,
+                        int32 procNoiseCoeffOrderA, int32 statePredCoeffOrderA );
 
     int32 systemClass() const { return systemClassE; }
     int32 stateSize() const { return initCovE.width(); }
     int32 maxMexs() const { return mexCovE.width(); } // between two updates; more are ignored
+    int32 controlSize() const { return controlMatE.width(); }
     int32 mexCount() const { return jacobianE.height(); }
+    const ets_FloatMat& mexNoiseCov() const { return mexCovE; }
+    const ets_FloatMat& procNoiseCov() const { return procNoiseE; } // at the last time step
+    const ets_FloatMat& gain() const { return gainE; }              // a column for each measurement of the last update
+    const ets_FloatVec& residuals() const { return residualsE; }    // how far those measurements were from the state
 
     virtual void timeUpdate( float dtA ) = 0;
     virtual bool mexsUpdate() = 0;
@@ -30,13 +38,16 @@ class est_Kalman : public ebs_Object
     ets_FloatVec state;
     ets_FloatMat covariance;
     ets_FloatVec control;
-    ets_FloatMat transition;   // the user's, which is not stored
-    ets_FloatVec predictedMex; // the user's
+    ebs_State<ets_FloatMat> transition; // the user's, which is neither stored nor copied
+    ets_FloatVec predictedMex;          // the user's
 
 protected:
     bool isMovedByUser() const { return systemClassE == 1 || systemClassE == 3; }
     bool updateModel( float dtA );      // true when the time step asks for new matrices
     void updateCovariance( float dtA ); // the time update of the filters that keep the covariance
+    void computeTransAndProcNoise();
+    void predictState();
+    void predictStateCov();
     void clearMexs();
 
     ets_FloatMat mexCovE;
@@ -46,6 +57,7 @@ protected:
     ets_FloatMat jacobianE;  // a row for each measurement added
     ets_FloatVec mexsE;
     ets_FloatVec residualsE;
+    ets_FloatMat gainE;
     bool isMexCovNewE = true;
 
 private:
@@ -87,11 +99,13 @@ class est_KalmanSRIF : public est_Kalman
 {
     K_OBJECT( est_KalmanSRIF, est_Kalman )
     void fields( ebs_Fields& f ) override;
+    void reset() override;
     void init() override;
     void timeUpdate( float dtA ) override;
     bool mexsUpdate() override;
 
 private:
+    void initWhenNew();
     void convertMexNoiseCov();
     ets_FloatMat invertTrans() const;
 

@@ -61,12 +61,14 @@ TEST_F( est_KalmanTest, WeighsMeasurements )
     regular.setAbsMex( 10, vec( 1, 0 ) );
     EXPECT_TRUE( regular.mexsUpdate() );
     EXPECT_TRUE( regular.state.nearlyEqual( vec( 8, 0 ) ) );
+    EXPECT_TRUE( regular.residuals().nearlyEqual( arrOf<ets_FloatVec>( { 10 } ) ) );
+    EXPECT_TRUE( regular.gain().column( 0 ).nearlyEqual( vec( 0.8f, 0 ) ) );
     EXPECT_FLOAT_EQ( regular.covariance[0][0], 0.8f );
 
     est_KalmanSeq sequential = filter<est_KalmanSeq>();
     est_KalmanSRIF root = filter<est_KalmanSRIF>();
     regular = filter<est_KalmanReg>();
-    root.transition.setIdentity( 2 );
+    root.transition->setIdentity( 2 );
     ets_FloatMat derivatives;
     derivatives.setIdentity( 2 );
     derivatives[0][1] = 0.5f;
@@ -78,6 +80,36 @@ TEST_F( est_KalmanTest, WeighsMeasurements )
         EXPECT_LT( ets_floatVecDiff( kalman->state, regular.state ).sqrNorm(), 1e-6 ) << kalman->classId().name();
     }
     EXPECT_TRUE( sequential.covariance[0].nearlyEqual( regular.covariance[0] ) );
+}
+
+TEST_F( est_KalmanTest, BeginsAnew )
+{
+    est_KalmanReg regular = filter<est_KalmanReg>();
+    est_KalmanSeq sequential = filter<est_KalmanSeq>();
+    est_KalmanSRIF root = filter<est_KalmanSRIF>();
+    for( est_Kalman* const kalman : std::initializer_list<est_Kalman*>{ &regular, &sequential, &root } )
+    {
+        kalman->setAbsMex( 1, vec( 1, 0 ) );
+        kalman->reset();
+        std::string text;
+        ert_attempt(
+            [&]
+            {
+                kalman->mexsUpdate();
+                kalman->timeUpdate( 1 );
+            },
+            text );
+        EXPECT_EQ( text, "" );
+        EXPECT_EQ( kalman->stateSize(), 0 );
+
+        kalman->setDimensions( 2, 1, 1, 1, 1, 0 );
+        EXPECT_EQ( kalman->controlSize(), 1 );
+        EXPECT_EQ( kalman->covariance.height(), 2 );
+        kalman->setR( 0, 0, 5 );
+        EXPECT_EQ( kalman->mexNoiseCov()[0][0], 5 );
+    }
+    EXPECT_NE( raised( [&] { root.mexsUpdate(); } ).find( "initial state covariance matrix is not decomposable" ),
+               std::string::npos );
 }
 
 TEST_F( est_KalmanTest, IgnoresWhatIsTooMuch )
@@ -119,6 +151,10 @@ TEST_F( est_KalmanTest, RootFilterAlternatesAndNeedsItsMatrix )
     EXPECT_NE( raised( [&] { kalman.timeUpdate( 1 ); } ).find( "inverting the transition function" ),
                std::string::npos );
     kalman = filter<est_KalmanSRIF>( "1" );
+    kalman.transition->setIdentity( 2 );
+    const est_KalmanSRIF other = kalman;
+    EXPECT_EQ( other.transition->width(), 0 );
+    kalman = other;
     kalman.timeUpdate( 1 );
     EXPECT_EQ( warnings, "" );
     kalman.timeUpdate( 1 );

@@ -7,6 +7,7 @@ class ebs_JobResult : public ebs_Object
 {
     K_OBJECT( ebs_JobResult )
     virtual int64 jobId() const { return 0; }
+    virtual int64 bytes() const { return 0; } // to be sent; above 0 when it is known
     void reset() override = 0;
     virtual void mergeTo( ebs_JobResult& resultA ) const = 0;
     virtual void moveTo( ebs_JobResult& resultA ); // merges and resets
@@ -19,6 +20,8 @@ class ebs_Job : public ebs_Object
     virtual int64 jobId() const { return 0; }
     virtual double cost() const { return -1; } // compared with that of other jobs; below 0 when it is not known
     virtual const ebs_ClassId& resultClassId() const = 0;
+    virtual int64 bytes() const { return 0; } // to be sent, and sent back; above 0 when they are known
+    virtual int64 resultBytes() const { return 0; }
     virtual void createPartialJob( int64 partA, int64 partsA, ebs_Job& jobA ) const;
     virtual void run( int64 partA, int64 partsA, ebs_JobResult& resultA ) const = 0;
     virtual void run( ebs_JobResult& resultA ) const { run( 0, 1, resultA ); }

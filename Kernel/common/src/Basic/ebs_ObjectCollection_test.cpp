@@ -125,7 +125,9 @@ TEST_F( ebs_CollectionTest, SetKeepsIdsInOrder )
     EXPECT_EQ( &set.set( 5 ), &five );
     EXPECT_EQ( set.id( 0 ), -2 );
     EXPECT_EQ( set.id( 3 ), 9 );
-    set.remove( 6 );
+    EXPECT_EQ( set.addId( 6 ), 2 );
+    EXPECT_EQ( set.removeId( 6 ), 2 );
+    EXPECT_EQ( set.removeId( 6 ), -1 );
     set.remove( 5 );
     EXPECT_EQ( valuesOf( set ), ( Values{ -2, 7, 9 } ) );
 

@@ -201,6 +201,12 @@ void ebs_ObjectFRPtr::setFileName( const ebs_String& nameA, const esm_InStream& 
     baseDirE.normalizePath(); // the directory may have changed when the file is loaded
 }
 
+void ebs_ObjectFRPtr::setFile( const char* fileNameA )
+{
+    setFileName( fileNameA );
+    load();
+}
+
 ebs_String ebs_ObjectFRPtr::path() const
 {
     if( baseDirE.length() )

@@ -92,6 +92,7 @@ public:
     const ebs_String& fileName() const { return fileNameE; }
     void setFileName( const ebs_String& nameA );
     void setFileName( const ebs_String& nameA, const esm_InStream& inA ); // which told the name
+    void setFile( const char* fileNameA );                                // and loads it
     ebs_String path() const;                                              // of the file
     bool isSet() const { return objectE || fileNameE.length(); }
     bool isAccessible() const;     // the object is there or its file can be read

@@ -140,6 +140,9 @@ TEST_F( ebs_ObjectRefTest, LoadsAFileWhenItIsFirstUsed )
     EXPECT_EQ( writtenRef( ref ), text );
     ref.pointer().resolve();
     EXPECT_EQ( writtenRef( ref ), "ebs_ObjectFRef to ebs_IntObj 1 " );
+    ref.pointer().setFile( name.c_str() );
+    EXPECT_TRUE( ref == ebs_IntObj( 2 ) );
+    EXPECT_EQ( writtenRef( ref ), text );
 
     file( "later.txt", "" );
     EXPECT_EQ( readRef<ebs_ObjectFRef>( text ).get(), nullptr );

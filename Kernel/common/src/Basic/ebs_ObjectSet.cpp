@@ -103,16 +103,22 @@ ebs_Object& ebs_ObjectSet::set( int32 idA, const ebs_ClassId& cidA )
     return ref && ref.get()->isKindOf( cidA ) ? *ref.get() : ref.create( cidA );
 }
 
-ebs_ObjectRef& ebs_ObjectSet::add( int32 idA )
+int32 ebs_ObjectSet::addId( int32 idA )
 {
     if( contains( idA ) )
         ert_raiseError( "int32 ebs_ObjectSet::addId( int32 idA ): id = %i is already in use", idA );
-    return set( idA );
+    const int32 i = place( idA );
+    insert( i, idA );
+    return i;
 }
 
-void ebs_ObjectSet::remove( int32 idA )
+int32 ebs_ObjectSet::removeId( int32 idA )
 {
-    elementsE.remove( index( idA ) );
+    if( !contains( idA ) )
+        return -1;
+    const int32 i = index( idA );
+    elementsE.remove( i );
+    return i;
 }
 
 void ebs_ObjectSet::fields( ebs_Fields& f )

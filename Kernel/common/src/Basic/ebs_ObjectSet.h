@@ -32,8 +32,10 @@ class ebs_ObjectSet : public ebs_ObjectCollection
     {
         return *ebs_as<T>( &set( idA, T::record() ) );
     }
-    ebs_ObjectRef& add( int32 idA ); // which must be new
-    void remove( int32 idA );
+    int32 addId( int32 idA ); // which must be new, with an empty element; its position
+    ebs_ObjectRef& add( int32 idA ) { return elementsE[addId( idA )].object; }
+    int32 removeId( int32 idA ); // with its element; the position that it had, -1 when there was none
+    void remove( int32 idA ) { removeId( idA ); }
     void share( const ebs_ObjectSet& otherA ); // holds the same objects
 
 protected:

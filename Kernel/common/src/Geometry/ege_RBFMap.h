@@ -81,6 +81,8 @@ private:
 class ege_RBFMap2D : public ets_VectorMap2D, public ege_RBFWarp<ege_Cluster2D, ets_Float2DAlt>
 {
     K_OBJECT( ege_RBFMap2D, ets_VectorMap2D )
+    using ege_RBFWarp::map;
+    using ets_VectorMap2D::map;
     void fields( ebs_Fields& f ) override;
     void free() override { ege_RBFWarp::free(); }
     bool operator==( const ebs_Object& objectA ) const override;
@@ -91,6 +93,8 @@ class ege_RBFMap2D : public ets_VectorMap2D, public ege_RBFWarp<ege_Cluster2D, e
 class ege_RBFMap3D : public ets_VectorMap3D, public ege_RBFWarp<ege_Cluster3D, ets_Float3DAlt>
 {
     K_OBJECT( ege_RBFMap3D, ets_VectorMap3D )
+    using ege_RBFWarp::map;
+    using ets_VectorMap3D::map;
     void fields( ebs_Fields& f ) override;
     void free() override { ege_RBFWarp::free(); }
     bool operator==( const ebs_Object& objectA ) const override;

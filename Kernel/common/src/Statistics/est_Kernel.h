@@ -9,6 +9,7 @@ class est_IdentityKernel : public ets_ScalarRelation // the dot product
 {
     K_OBJECT( est_IdentityKernel, ets_ScalarRelation )
     void fields( ebs_Fields& f ) override;
+    bool isDotProduct() const override { return true; }
     float relation( const ets_FloatVec& vec1A, const ets_FloatVec& vec2A ) const override;
 };
 

@@ -14,6 +14,7 @@ void est_FloatLinEstResult::free()
     inOffsetVec.free();
     outOffsetVec.free();
     mat.free();
+    singularValues.free();
 }
 bool est_FloatLinEstResult::operator==( const ebs_Object& objectA ) const
 {

@@ -15,6 +15,8 @@ class est_FloatLinEstResult : public ebs_Object
     ets_FloatVec inOffsetVec;
     ets_FloatVec outOffsetVec;
     ets_FloatMat mat;
+    int32 rank = 0; // this and the next are not stored
+    ets_FloatVec singularValues;
 
 protected:
     bool convert( const ebs_Object& objectA );
@@ -46,6 +48,7 @@ class est_ICA : public ebs_Object // an independent component analysis
 {
     K_OBJECT( est_ICA )
     void fields( ebs_Fields& f ) override;
+    void free() override { results.clear(); }
 
     int32 basisCount = -1;
     int32 icaCount = -1;
@@ -53,4 +56,16 @@ class est_ICA : public ebs_Object // an independent component analysis
     int32 maxIterations = 500; // a try
     int32 maxTries = 5;
     float epsilon = 0.0001f;
+
+    struct Results
+    {
+        ets_FloatVec avg;
+        ets_FloatVec eigenValues;
+        ets_FloatMat eigenVectorMat;
+        ets_FloatMat whiteningMat;
+        ets_FloatMat dewhiteningMat;
+        ets_FloatMat mixingMat;
+        ets_FloatMat separatingMat;
+    };
+    ebs_State<Results> results; // neither stored nor copied
 };

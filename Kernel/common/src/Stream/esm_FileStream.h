@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ert_TmplPtr.h"
 #include "esm_InStream.h"
 #include "esm_OutStream.h"
 
@@ -46,6 +47,14 @@ private:
     int64 fileLengthE = 0;
     int32 handleE = -1;
     bool ownsHandleE = true;
+};
+
+class esm_InStreamPtr : public ert_TmplPtr<esm_InStream>
+{
+public:
+    using ert_TmplPtr<esm_InStream>::ert_TmplPtr;
+    using ert_TmplPtr<esm_InStream>::operator=;
+    esm_InStreamPtr( const ert_String& fileA, esm_IOType ioTypeA ) { adopt( new esm_InFStream( fileA, ioTypeA ) ); }
 };
 
 // Writes to a handle of the system through a buffer of 16384 bytes.

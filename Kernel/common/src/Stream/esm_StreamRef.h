@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ert_TmplPtr.h"
 #include "esm_FileStream.h"
 
 // Streams that hand everything on to another one. The standard references open theirs at the first byte.
@@ -27,7 +26,7 @@ private:
     static constexpr int32 unattached = 1;
     esm_InStream& attach( const char* signatureA );
 
-    ert_TmplPtr<esm_InStream> streamE;
+    esm_InStreamPtr streamE;
     int32 handleE = unattached;
 };
 

@@ -238,6 +238,15 @@ TEST( esm_InFStream, ReadsWindowByWindow )
     EXPECT_EQ( in.tellg(), 0 );
 }
 
+TEST( esm_InFStream, IsSharedByPointers )
+{
+    const File file( "ab" );
+    const esm_InStreamPtr in( file.name.c_str(), esm_IO_BINARY );
+    const esm_InStreamPtr same = in;
+    EXPECT_EQ( in->get(), 'a' );
+    EXPECT_EQ( same->get(), 'b' );
+}
+
 TEST( esm_InFStream, SaysWhyItCannotOpen )
 {
     const std::string signature = "void esm_InFStream::open( const ert_String& fileA, esm_IOType ioTypeA )";

@@ -56,7 +56,7 @@ void ets_Float3DAlt::import( const ets_Float2DAlt& altA )
 
 ets_Float2DAlt& ets_Float2DAlt::setAbout( const ets_Float2DVec& centerA, const ets_Float2DMat& matA )
 {
-    return *this = { ets_float2DVecDiff( centerA, matA.apply( centerA ) ), matA };
+    return set( ets_float2DVecDiff( centerA, matA.apply( centerA ) ), matA );
 }
 ets_Float2DAlt& ets_Float2DAlt::setRotation( double angleA, const ets_Float2DVec& centerA )
 {
@@ -69,7 +69,7 @@ ets_Float2DAlt& ets_Float2DAlt::setScale( float factorA, const ets_Float2DVec& c
 ets_Float3DAlt& ets_Float3DAlt::setScale( float factorA, const ets_Float3DVec& centerA )
 {
     const ets_Float3DMat scaling = ets_Float3DMat::diagonal( factorA, factorA, factorA );
-    return *this = { ets_float3DVecDiff( centerA, scaling.apply( centerA ) ), scaling };
+    return set( ets_float3DVecDiff( centerA, scaling.apply( centerA ) ), scaling );
 }
 
 ets_Float2DAlt& ets_Float2DAlt::invert()

@@ -17,7 +17,8 @@ class ets_Float2DAlt : public ets_VectorMap2D
 
     ets_Float2DVec apply( const ets_Float2DVec& vecA ) const override { return mat.apply( vecA ) += vec; }
     void import( const ets_Float3DAlt& altA ); // the part in x and y
-    ets_Float2DAlt& setIdentity() { return *this = { {}, { 1, 0, 0, 1 } }; }
+    ets_Float2DAlt& set( const ets_Float2DVec& vecA, const ets_Float2DMat& matA ) { return *this = { vecA, matA }; }
+    ets_Float2DAlt& setIdentity() { return set( {}, { 1, 0, 0, 1 } ); }
     ets_Float2DAlt& setRotation( double angleA, const ets_Float2DVec& centerA );
     ets_Float2DAlt& setScale( float factorA, const ets_Float2DVec& centerA );
     ets_Float2DAlt& invert(); // a singular map becomes zero
@@ -44,7 +45,8 @@ class ets_Float3DAlt : public ets_VectorMap3D
     ets_Float3DVec apply( const ets_Float3DVec& vecA ) const override { return mat.apply( vecA ) += vec; }
     void import( const ets_Float2DAlt& altA ); // which leaves z as it is
     ets_Float2DAlt toFloat2DAlt() const { return ets_Float2DAlt( *this ); }
-    ets_Float3DAlt& setIdentity() { return *this = { {}, ets_Float3DMat::identity() }; }
+    ets_Float3DAlt& set( const ets_Float3DVec& vecA, const ets_Float3DMat& matA ) { return *this = { vecA, matA }; }
+    ets_Float3DAlt& setIdentity() { return set( {}, ets_Float3DMat::identity() ); }
     ets_Float3DAlt& setScale( float factorA, const ets_Float3DVec& centerA );
     ets_Float3DAlt& invert(); // as that of ets_Float2DAlt
 

@@ -17,6 +17,7 @@ class ets_ScalarRelation : public ebs_Object
 {
     K_OBJECT( ets_ScalarRelation )
     bool operator==( const ebs_Object& objectA ) const override { return ebs_as<ets_ScalarRelation>( &objectA ); }
+    virtual bool isDotProduct() const { return false; }
     virtual float relation( const ets_FloatVec& vec1A, const ets_FloatVec& vec2A ) const = 0;
     virtual float selfRelation( const ets_FloatVec& vecA ) const { return relation( vecA, vecA ); }
 };

@@ -20,6 +20,8 @@ class ets_VectorMap2D : public ebs_Object
 {
     K_OBJECT( ets_VectorMap2D )
     virtual ets_Float2DVec apply( const ets_Float2DVec& vecA ) const = 0;
+    ets_Float2DVec map( const ets_Float2DVec& inA ) const { return apply( inA ); }
+    void map( const ets_Float2DVec& inA, ets_Float2DVec& outA ) const { outA = apply( inA ); }
     virtual void applyRow( int32 yA, int32 countA, ets_Float2DVec* outA ) const; // to the first pixels of an image row
 };
 
@@ -27,4 +29,7 @@ class ets_VectorMap3D : public ebs_Object
 {
     K_OBJECT( ets_VectorMap3D )
     virtual ets_Float3DVec apply( const ets_Float3DVec& vecA ) const = 0;
+    virtual ets_Float3DVec apply2( const ets_Float3DVec& vecA ) const { return apply( vecA ); } // for a class with two
+    ets_Float3DVec map( const ets_Float3DVec& inA ) const { return apply( inA ); }
+    void map( const ets_Float3DVec& inA, ets_Float3DVec& outA ) const { outA = apply( inA ); }
 };

@@ -72,7 +72,8 @@ TEST_F( vlf_SequenceTest, ChannelsAreFeatures )
     EXPECT_EQ( arr.size(), 0 ) << "it tolerates no roll at all";
     for( const auto& [feature, message] : { std::pair( "ebs_IntObj 5", "incorrect feature (ebs_IntObj)" ),
                                             std::pair( "NULL", "incorrect feature (none)" ) } )
-        EXPECT_NE( raised( [&] { read( arr, channels( feature ) ); } ).find( message ), std::string::npos );
+        EXPECT_NE( raised( [&, text = feature] { read( arr, channels( text ) ); } ).find( message ),
+                   std::string::npos );
 }
 
 TEST_F( vlf_SequenceTest, BranchesAtItsThreshold )

@@ -21,12 +21,12 @@ eim_Image& eim_FloatImage::operator*=( float factorA )
 
 float eim_FloatImage::min() const
 {
-    return *std::min_element( begin(), end() );
+    return size() ? *std::min_element( begin(), end() ) : 0;
 }
 
 float eim_FloatImage::max() const
 {
-    return *std::max_element( begin(), end() );
+    return size() ? *std::max_element( begin(), end() ) : 0;
 }
 
 void eim_FloatImage::paint( const egr_Graphics& graphicsA, int32 xA, int32 yA ) const

@@ -9,7 +9,7 @@ class eim_FloatImage : public eim_NumberImage<float>
 
     using eim_NumberImage<float>::operator*=;
     eim_Image& operator*=( float factorA );
-    float min() const; // of an image with pixels
+    float min() const; // 0 without pixels
     float max() const;
 
     using eim_Image::paint;

@@ -23,6 +23,13 @@ public:
         widthE = isValid ? widthA : 0;
         heightE = isValid ? heightA : 0;
     }
+    // Makes the image a view of pixels, as the array's borrow() does.
+    void borrow( const Type* dataA, int32 widthA, int32 heightA )
+    {
+        ert_TmplArr<Type>::borrow( dataA, widthA * heightA );
+        widthE = widthA;
+        heightE = heightA;
+    }
     void clear()
     {
         ert_TmplArr<Type>::clear();

@@ -37,23 +37,30 @@ void vin_Region::fields( ebs_Fields& f )
         } );
 }
 
-template<class Image>
-bool vin_Sections<Image>::fits( const vin_Offset& offsetA, const vin_ImageSize& areaA ) const
+template<class Image, class Number>
+bool vin_Sections<Image, Number>::fits( const vin_Offset& offsetA, const vin_ImageSize& areaA ) const
 {
     return vin_ImageSize( image().width(), image().height() ).fits( offsetA, areaA );
 }
 
-template<class Image>
-void vin_Sections<Image>::checkContains( const vin_Offset& offsetA, const vin_ImageSize& areaA,
-                                         const char* signatureA ) const
+template<class Image, class Number>
+void vin_Sections<Image, Number>::checkContains( const vin_Offset& offsetA, const vin_ImageSize& areaA,
+                                                 const char* signatureA ) const
 {
     if( !fits( offsetA, areaA ) )
         ert_raiseError( "%s:\noffset (%i,%i) and area (%i,%i) does not fit into image (%i,%i)", signatureA, offsetA.x,
                         offsetA.y, areaA.w, areaA.h, image().width(), image().height() );
 }
 
-template<class Image>
-void vin_Sections<Image>::getSubImage( const vin_Offset& offsetA, const vin_ImageSize& sizeA, Image& imageA ) const
+static void copyExp( const vin_Image&, vin_Image& ) {}
+static void copyExp( const vin_Int8Image& sourceA, vin_Int8Image& imageA )
+{
+    imageA.exp( sourceA.exp() );
+}
+
+template<class Image, class Number>
+void vin_Sections<Image, Number>::getSubImage( const vin_Offset& offsetA, const vin_ImageSize& sizeA,
+                                               Image& imageA ) const
 {
     if( !fits( offsetA, sizeA ) )
     {
@@ -64,13 +71,14 @@ void vin_Sections<Image>::getSubImage( const vin_Offset& offsetA, const vin_Imag
         checkContains( offsetA, sizeA, signature.text() );
     }
     imageA.size( sizeA );
+    copyExp( image(), imageA );
     for( int32 y = 0; y < sizeA.h; ++y )
         std::copy_n( image().row( offsetA.y + y ) + offsetA.x, sizeA.w, imageA.row( y ) );
 }
 
-template<class Image>
-void vin_Sections<Image>::getSubImage( const vin_Offset& offsetA, const ets_Int2DVec& stepA, const vin_ImageSize& sizeA,
-                                       int32 xBundleA, Image& imageA ) const
+template<class Image, class Number>
+void vin_Sections<Image, Number>::getSubImage( const vin_Offset& offsetA, const ets_Int2DVec& stepA,
+                                               const vin_ImageSize& sizeA, int32 xBundleA, Image& imageA ) const
 {
     const vin_ImageSize area( ebs_toInt32( xBundleA * ( ( sizeA.w - 1.0 ) * stepA.x + 1 ) ),
                               ebs_toInt32( ( sizeA.h - 1.0 ) * stepA.y + 1 ) );
@@ -83,6 +91,7 @@ void vin_Sections<Image>::getSubImage( const vin_Offset& offsetA, const ets_Int2
         checkContains( offsetA, area, signature.text() );
     }
     imageA.size( xBundleA * sizeA.w, sizeA.h );
+    copyExp( image(), imageA );
     for( int32 y = 0; y < sizeA.h; ++y )
     {
         const auto* const row = image().row( offsetA.y + y * stepA.y ) + offsetA.x;
@@ -91,8 +100,48 @@ void vin_Sections<Image>::getSubImage( const vin_Offset& offsetA, const ets_Int2
     }
 }
 
-template class vin_Sections<vin_Image>;
-template class vin_Sections<vin_Int8Image>;
+template<class Image, class Number>
+void vin_Sections<Image, Number>::bundleMax( const vin_Offset& offsetA, int32 bundleA, const vin_ImageSize& sizeA,
+                                             Number* outA ) const
+{
+    std::fill_n( outA, bundleA, std::numeric_limits<Number>::lowest() );
+    for( int32 y = 0; y < sizeA.h; ++y )
+    {
+        const Number* position = image().row( offsetA.y + y ) + offsetA.x;
+        for( int32 x = 0; x < sizeA.w; ++x, position += bundleA )
+            for( int32 c = 0; c < bundleA; ++c )
+                outA[c] = std::max( outA[c], position[c] );
+    }
+}
+
+// A square window whose size the compiler knows: each channel is written once.
+template<int32 side, class Number>
+static void squareMax( const Number* cornerA, int32 widthA, int32 bundleA, Number* outA )
+{
+    for( int32 c = 0; c < bundleA; ++c )
+    {
+        Number greatest = std::numeric_limits<Number>::lowest();
+        for( int32 y = 0; y < side; ++y )
+            for( int32 x = 0; x < side; ++x )
+                greatest = std::max( greatest, cornerA[y * widthA + x * bundleA + c] );
+        outA[c] = greatest;
+    }
+}
+
+template<class Image, class Number>
+void vin_Sections<Image, Number>::bundleMax2x2( const vin_Offset& offsetA, int32 bundleA, Number* outA ) const
+{
+    squareMax<2>( image().row( offsetA.y ) + offsetA.x, image().width(), bundleA, outA );
+}
+
+template<class Image, class Number>
+void vin_Sections<Image, Number>::bundleMax3x3( const vin_Offset& offsetA, int32 bundleA, Number* outA ) const
+{
+    squareMax<3>( image().row( offsetA.y ) + offsetA.x, image().width(), bundleA, outA );
+}
+
+template class vin_Sections<vin_Image, float>;
+template class vin_Sections<vin_Int8Image, int8>;
 
 bool vin_Image::convert( const ebs_Object& objectA )
 {
@@ -318,41 +367,6 @@ void vin_Int8Image::copyToVec( ets_FloatVec& vecA ) const
 int32 vin_Int8Image::dotProduct( const vin_Int8Image& imageA ) const
 {
     return ebs_dotProduct( data(), imageA.data(), size() );
-}
-
-void vin_Int8Image::bundleMax( const vin_Offset& offsetA, int32 bundleA, const vin_ImageSize& sizeA, int8* outA ) const
-{
-    std::fill_n( outA, bundleA, int8( -128 ) );
-    for( int32 y = 0; y < sizeA.h; ++y )
-    {
-        const int8* position = row( offsetA.y + y ) + offsetA.x;
-        for( int32 x = 0; x < sizeA.w; ++x, position += bundleA )
-            for( int32 c = 0; c < bundleA; ++c )
-                outA[c] = std::max( outA[c], position[c] );
-    }
-}
-
-// A square window of a size that the compiler knows: each channel is written once.
-template<int32 side>
-static void squareMax( const int8* cornerA, int32 widthA, int32 bundleA, int8* outA )
-{
-    for( int32 c = 0; c < bundleA; ++c )
-    {
-        int8 greatest = cornerA[c];
-        for( int32 i = 1; i < side * side; ++i )
-            greatest = std::max( greatest, cornerA[i / side * widthA + i % side * bundleA + c] );
-        outA[c] = greatest;
-    }
-}
-
-void vin_Int8Image::bundleMax2x2( const vin_Offset& offsetA, int32 bundleA, int8* outA ) const
-{
-    squareMax<2>( row( offsetA.y ) + offsetA.x, width(), bundleA, outA );
-}
-
-void vin_Int8Image::bundleMax3x3( const vin_Offset& offsetA, int32 bundleA, int8* outA ) const
-{
-    squareMax<3>( row( offsetA.y ) + offsetA.x, width(), bundleA, outA );
 }
 
 bool vin_Int8ImageArr::convert( const ebs_Object& objectA )

@@ -33,7 +33,7 @@ class vin_Region : public ebs_Object
 };
 
 // What images of floats and of 8-bit numbers have in common.
-template<class Image>
+template<class Image, class Number>
 class vin_Sections
 {
 public:
@@ -45,11 +45,16 @@ public:
     void getSubImage( const vin_Offset& offsetA, const ets_Int2DVec& stepA, const vin_ImageSize& sizeA, int32 xBundleA,
                       Image& imageA ) const;
 
+    // The greatest value of each channel in a window of positions, which the caller sees to be inside.
+    void bundleMax( const vin_Offset& offsetA, int32 bundleA, const vin_ImageSize& sizeA, Number* outA ) const;
+    void bundleMax2x2( const vin_Offset& offsetA, int32 bundleA, Number* outA ) const;
+    void bundleMax3x3( const vin_Offset& offsetA, int32 bundleA, Number* outA ) const;
+
 private:
     const Image& image() const { return static_cast<const Image&>( *this ); }
 };
 
-class vin_Image : public eim_FloatImage, public vin_Sections<vin_Image>
+class vin_Image : public eim_FloatImage, public vin_Sections<vin_Image, float>
 {
     K_OBJECT( vin_Image, eim_FloatImage )
     vin_Image() = default;
@@ -93,7 +98,7 @@ protected:
 };
 
 // A pixel q stands for q * 2^exp.
-class vin_Int8Image : public ebs_Object, public eim_TmplImage<int8>, public vin_Sections<vin_Int8Image>
+class vin_Int8Image : public ebs_Object, public eim_TmplImage<int8>, public vin_Sections<vin_Int8Image, int8>
 {
     K_OBJECT( vin_Int8Image )
     bool operator==( const ebs_Object& objectA ) const override;
@@ -115,11 +120,6 @@ class vin_Int8Image : public ebs_Object, public eim_TmplImage<int8>, public vin_
 
     // The caller sees to it that the other image and the window are large enough.
     virtual int32 dotProduct( const vin_Int8Image& imageA ) const;
-
-    // The greatest value of each channel in a window of positions.
-    void bundleMax( const vin_Offset& offsetA, int32 bundleA, const vin_ImageSize& sizeA, int8* outA ) const;
-    void bundleMax2x2( const vin_Offset& offsetA, int32 bundleA, int8* outA ) const;
-    void bundleMax3x3( const vin_Offset& offsetA, int32 bundleA, int8* outA ) const;
 
 protected:
     bool convert( const ebs_Object& objectA ); // a vin_Image, as quantize() does

@@ -1,0 +1,169 @@
+#include "vin_BundledConvLayer.h"
+
+static void checkSteps( ebs_Fields& f, const vin_KernelShape& kernelsA, const ets_Int2DVec& stepA )
+{
+    f.check( kernelsA.bundle >= 0 && kernelsA.count >= 0 && kernelsA.spacing.x >= 0 && kernelsA.spacing.y >= 0 &&
+                 stepA.x >= 0 && stepA.y >= 0,
+             "the bundles and the steps cannot be negative" );
+}
+
+void vin_ConvSettings::fields( ebs_Fields& f )
+{
+    f( "f bundle =         ", kernels.bundle );
+    f( "r bundle =         ", kernels.count );
+    f( "kernel size =      ", kernels.size );
+    f( "kernel spacing =   ", kernels.spacing );
+    f( "f area =           ", front );
+    f( "step =             ", step );
+    f( "r size =           ", steps );
+    f( "r area =           ", result );
+    checkSteps( f, kernels, step );
+}
+
+vin_ImageSize vin_ConvSettings::reads() const
+{
+    const vin_ImageSize window = kernels.area();
+    return vin_area( ( steps.w - 1.0 ) * step.x * kernels.bundle + window.w, ( steps.h - 1.0 ) * step.y + window.h );
+}
+
+template<class Windows, class Image>
+void vin_ConvSettings::map( Windows& windowsA, const vin_Offset& rOffA, Image& rImgA ) const
+{
+    for( int32 y = 0; y < steps.h; ++y )
+    {
+        auto* out = rImgA.row( rOffA.y + y ) + rOffA.x;
+        for( int32 x = 0; x < steps.w; ++x )
+        {
+            const auto* const sums = windowsA.sums( x * step.x * kernels.bundle, y * step.y );
+            for( int32 kernel = 0; kernel < kernels.count; ++kernel )
+                *out++ = windowsA.result( sums, kernel );
+        }
+    }
+}
+
+void vin_ConvPoolSettings::fields( ebs_Fields& f )
+{
+    f( "f bundle =         ", kernels.bundle );
+    f( "r bundle =         ", kernels.count );
+    f( "kernel size =      ", kernels.size );
+    f( "f area =           ", front );
+    f( "conv step =        ", convStep );
+    f( "pool size =        ", poolSize );
+    f( "pool steps =       ", poolSteps );
+    f( "r area =           ", result );
+    checkSteps( f, kernels, convStep );
+}
+
+vin_ImageSize vin_ConvPoolSettings::reads() const
+{
+    const vin_ImageSize window = kernels.area();
+    return vin_area( ( double( poolSteps.w ) * poolSize.w - 1 ) * convStep.x + window.w,
+                     ( poolSteps.h - 1.0 ) * poolSize.h * convStep.y + poolSize.h - 1 + window.h );
+}
+
+template<class Windows, class Image>
+void vin_ConvPoolSettings::map( Windows& windowsA, const vin_Offset& rOffA, Image& rImgA ) const
+{
+    using Sum = typename Windows::Sum;
+    Sum* const greatest = windowsA.moreSums();
+    for( int32 y = 0; y < poolSteps.h; ++y )
+    {
+        auto* out = rImgA.row( rOffA.y + y ) + rOffA.x;
+        for( int32 x = 0; x < poolSteps.w; ++x )
+        {
+            std::fill_n( greatest, kernels.count, std::numeric_limits<Sum>::lowest() );
+            for( int32 j = 0; j < poolSize.h; ++j )
+                for( int32 i = 0; i < poolSize.w; ++i )
+                {
+                    const Sum* const sums =
+                        windowsA.sums( ( x * poolSize.w + i ) * convStep.x, y * poolSize.h * convStep.y + j );
+                    for( int32 kernel = 0; kernel < kernels.count; ++kernel )
+                        greatest[kernel] = greatest[kernel] > sums[kernel] ? greatest[kernel] : sums[kernel];
+                }
+            for( int32 kernel = 0; kernel < kernels.count; ++kernel )
+                *out++ = windowsA.result( greatest, kernel );
+        }
+    }
+}
+
+template<class Settings>
+void vin_ConvLayer<Settings>::fields( ebs_Fields& f )
+{
+    f.version( this->classId(), 100 );
+    f.block(
+        [&]
+        {
+            this->settingsE.fields( f );
+            f( "weight image arr = ", weightImageArrE );
+            f( "r exp =            ", rExpE );
+        } );
+}
+
+template<class Settings>
+void vin_ConvLayer<Settings>::fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, const vin_Image& fImgA,
+                                      vin_Image& rImgA ) const
+{
+    const vin_KernelShape& kernels = this->settingsE.kernels;
+    this->checkAreas( fOffA, rOffA, fImgA, rImgA );
+    this->checkWeights( weightImageArrE, kernels.count, kernels.pixels() );
+    vin_FloatWindows windows( fImgA, fOffA, kernels, weightImageArrE );
+    this->settingsE.map( windows, rOffA, rImgA );
+}
+
+template<class Settings>
+vin_ConvInt8Layer<Settings>::vin_ConvInt8Layer( const Settings& settingsA, const vin_ImageArr& weightImageArrA,
+                                                int32 rExpA )
+    : Base( settingsA ), rExpE( rExpA )
+{
+    weightImageArrE.quantize( weightImageArrA );
+    kernelsE.set( weightImageArrE, settingsA.kernels );
+}
+
+template<class Settings>
+void vin_ConvInt8Layer<Settings>::fields( ebs_Fields& f )
+{
+    f.version( this->classId(), 100 );
+    f.block(
+        [&]
+        {
+            f( "r exp =            ", rExpE );
+            this->settingsE.fields( f );
+            f( "weight image arr = ", weightImageArrE );
+        } );
+    if( f.reading() )
+        kernelsE.set( weightImageArrE, this->settingsE.kernels );
+}
+
+template<class Settings>
+void vin_ConvInt8Layer<Settings>::free()
+{
+    weightImageArrE.free();
+    kernelsE.clear();
+}
+
+template<class Settings>
+void vin_ConvInt8Layer<Settings>::fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, const vin_Int8Image& fImgA,
+                                          vin_Int8Image& rImgA, ebs_ObjectStack& stackA ) const
+{
+    const vin_KernelShape& kernels = this->settingsE.kernels;
+    this->checkAreas( fOffA, rOffA, fImgA, rImgA );
+    this->checkWeights( weightImageArrE, kernels.count, kernels.pixels() );
+    vin_Int8Windows windows( fImgA, fOffA, this->settingsE.reads(), kernelsE, weightImageArrE, rExpE, stackA );
+    rImgA.exp( rExpE );
+    this->settingsE.map( windows, rOffA, rImgA );
+}
+
+ebs_ObjectRef vin_BundledConvLayer::convertToInt8() const
+{
+    return ebs_ObjectRef( vin_BundledConvInt8Layer( settingsE, weightImageArrE, rExpE ) );
+}
+
+ebs_ObjectRef vin_BundledConvPoolFwdLayer::convertToInt8() const
+{
+    return ebs_ObjectRef( vin_BundledConvPoolInt8Layer( settingsE, weightImageArrE, rExpE ) );
+}
+
+template class vin_ConvLayer<vin_ConvSettings>;
+template class vin_ConvLayer<vin_ConvPoolSettings>;
+template class vin_ConvInt8Layer<vin_ConvSettings>;
+template class vin_ConvInt8Layer<vin_ConvPoolSettings>;

@@ -1,0 +1,160 @@
+#include "vin_Convolution.h"
+
+#include "ebs_DotProduct.h"
+#include "vin_Layer.h"
+
+#include <cstring>
+#if defined __SSE2__
+#include <emmintrin.h>
+#elif defined __ARM_NEON
+#include <arm_neon.h>
+#endif
+
+vin_ImageSize vin_KernelShape::area() const
+{
+    return vin_area( ( ( size.w - 1.0 ) * spacing.x + 1 ) * std::max( bundle, 1 ), ( size.h - 1.0 ) * spacing.y + 1 );
+}
+
+vin_FloatWindows::vin_FloatWindows( const vin_Image& imageA, const vin_Offset& offsetA, const vin_KernelShape& shapeA,
+                                    const vin_ImageArr& weightsA )
+    : imageE( imageA ), offsetE( offsetA ), shapeE( shapeA )
+{
+    kernelsE.size( shapeA.count );
+    for( int32 i = 0; i < shapeA.count; ++i )
+        kernelsE[i] = weightsA[i].data();
+    sumsE.size( 2 * shapeA.count );
+}
+
+const float* vin_FloatWindows::sums( int32 columnA, int32 rowA )
+{
+    const vin_Offset corner( offsetE.x + columnA, offsetE.y + rowA );
+    const vin_ImageSize& size = shapeE.size;
+    if( shapeE.spacing.x == 1 && shapeE.spacing.y == 1 )
+        imageE.getSubImage( corner, { size.w * shapeE.bundle, size.h }, windowE );
+    else
+        imageE.getSubImage( corner, shapeE.spacing, size, shapeE.bundle, windowE );
+    ebs_dotProducts( kernelsE.data(), kernelsE.size(), windowE.data(), windowE.size(), sumsE.data() );
+    return sumsE.data();
+}
+
+// The sums of four kernels. Their weights stand by eights, two for each kernel, in the order that the processor likes.
+#if defined __SSE2__
+struct FourSums
+{
+    static int32 place( int32 kernelA, int32 numberA ) { return 2 * kernelA + numberA; }
+    void add( const int16* weightsA, const int16* pairA )
+    {
+        int32 pair;
+        std::memcpy( &pair, pairA, sizeof pair );
+        const __m128i weights = _mm_loadu_si128( reinterpret_cast<const __m128i*>( weightsA ) );
+        sums = _mm_add_epi32( sums, _mm_madd_epi16( weights, _mm_set1_epi32( pair ) ) );
+    }
+    void store( int32* sumsA ) const { _mm_storeu_si128( reinterpret_cast<__m128i*>( sumsA ), sums ); }
+    __m128i sums = _mm_setzero_si128();
+};
+#elif defined __ARM_NEON
+struct FourSums
+{
+    static int32 place( int32 kernelA, int32 numberA ) { return 4 * numberA + kernelA; }
+    void add( const int16* weightsA, const int16* pairA )
+    {
+        sums = vmlal_s16( sums, vld1_s16( weightsA ), vdup_n_s16( pairA[0] ) );
+        sums = vmlal_s16( sums, vld1_s16( weightsA + 4 ), vdup_n_s16( pairA[1] ) );
+    }
+    void store( int32* sumsA ) const { vst1q_s32( sumsA, sums ); }
+    int32x4_t sums = vdupq_n_s32( 0 );
+};
+#else
+struct FourSums
+{
+    static int32 place( int32 kernelA, int32 numberA ) { return 4 * numberA + kernelA; }
+    void add( const int16* weightsA, const int16* pairA )
+    {
+        for( int32 i = 0; i < 8; ++i )
+            sums[i % 4] += weightsA[i] * pairA[i / 4];
+    }
+    void store( int32* sumsA ) const { std::copy_n( sums, 4, sumsA ); }
+    int32 sums[4] = {};
+};
+#endif
+
+void vin_Int8Kernels::set( const vin_Int8ImageArr& weightsA, const vin_KernelShape& shapeA )
+{
+    clear();
+    groupsE = 0;
+    const auto isShort = [&]( const vin_Int8Image& imageA ) { return imageA.size() < shapeA.pixels(); };
+    if( weightsA.size() < shapeA.count || std::any_of( weightsA.begin(), weightsA.end(), isShort ) )
+        return;
+
+    const bool isSpaced = shapeA.spacing.x != 1;
+    const int32 runSize = isSpaced ? shapeA.bundle : shapeA.size.w * shapeA.bundle;
+    runsE = { isSpaced ? shapeA.size.w : 1, shapeA.size.h };
+    runStepE = shapeA.spacing.x * shapeA.bundle;
+    rowStepE = shapeA.spacing.y;
+    pairsE = ( runSize + 1 ) / 2;
+    groupsE = ( shapeA.count + 3 ) / 4;
+    const int32 runs = runsE.w * runsE.h;
+    weightsE.size( groupsE * runs * pairsE * 8 );
+    std::fill( weightsE.begin(), weightsE.end(), 0 );
+    for( int32 kernel = 0; kernel < shapeA.count; ++kernel )
+        for( int32 run = 0; run < runs; ++run )
+            for( int32 i = 0; i < runSize; ++i )
+            {
+                const int32 pair = ( kernel / 4 * runs + run ) * pairsE + i / 2;
+                weightsE[8 * pair + FourSums::place( kernel % 4, i % 2 )] =
+                    *weightsA[kernel].pixelPtr( run * runSize + i );
+            }
+}
+
+template<int32 groups>
+void vin_Int8Kernels::multiplyGroups( int32 groupA, const int16* windowA, int32 widthA, int32* sumsA ) const
+{
+    const int32 groupSize = runsE.w * runsE.h * pairsE * 8;
+    const int16* weights = weightsE.data() + groupA * groupSize;
+    FourSums sums[groups];
+    for( int32 y = 0; y < runsE.h; ++y )
+        for( int32 x = 0; x < runsE.w; ++x )
+        {
+            const int16* const run = windowA + y * rowStepE * widthA + x * runStepE;
+            for( int32 pair = 0; pair < pairsE; ++pair, weights += 8 )
+                for( int32 group = 0; group < groups; ++group )
+                    sums[group].add( weights + group * groupSize, run + 2 * pair );
+        }
+    for( int32 group = 0; group < groups; ++group )
+        sums[group].store( sumsA + 4 * ( groupA + group ) );
+}
+
+void vin_Int8Kernels::multiply( const int16* windowA, int32 widthA, int32* sumsA ) const
+{
+    int32 group = 0;
+    for( ; group + 4 <= groupsE; group += 4 )
+        multiplyGroups<4>( group, windowA, widthA, sumsA );
+    for( ; group + 2 <= groupsE; group += 2 )
+        multiplyGroups<2>( group, windowA, widthA, sumsA );
+    if( group < groupsE )
+        multiplyGroups<1>( group, windowA, widthA, sumsA );
+}
+
+vin_Int8Windows::vin_Int8Windows( const vin_Int8Image& imageA, const vin_Offset& offsetA, const vin_ImageSize& areaA,
+                                  const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 rExpA,
+                                  ebs_ObjectStack& stackA )
+    : kernelsE( kernelsA ), weightsE( weightsA ), expE( int64( rExpA ) - imageA.exp() ), widthE( areaA.w ),
+      imageE( stackA ), sumsE( stackA )
+{
+    imageE->size( areaA.w * areaA.h + 1 );
+    for( int32 y = 0; y < areaA.h; ++y )
+        std::copy_n( imageA.row( offsetA.y + y ) + offsetA.x, areaA.w, imageE->data() + y * areaA.w );
+    ( *imageE )[areaA.w * areaA.h] = 0;
+    sumsE->size( 2 * kernelsA.sumCount() );
+}
+
+const int32* vin_Int8Windows::sums( int32 columnA, int32 rowA )
+{
+    kernelsE.multiply( imageE->data() + rowA * widthE + columnA, widthE, sumsE->data() );
+    return sumsE->data();
+}
+
+int8 vin_Int8Windows::result( const int32* sumsA, int32 kernelA ) const
+{
+    return vin_requantize( sumsA[kernelA], expE - weightsE[kernelA].exp() );
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "ebs_FloatArr.h"
+#include "ebs_IntArr.h"
+#include "ebs_ObjectStack.h"
+#include "ebs_ShortArr.h"
+#include "vin_Image.h"
+
+// The kernels of a convolution, in positions. A weight image holds the numbers of one, row by row.
+struct vin_KernelShape
+{
+    vin_ImageSize area() const; // that a window covers, in columns and rows
+    double pixels() const { return double( size.w ) * size.h * bundle; }
+
+    int32 count = 0;
+    int32 bundle = 0;
+    vin_ImageSize size;
+    ets_Int2DVec spacing = { 1, 1 }; // from one position of a kernel to the next
+};
+
+// An image of floats, seen through windows.
+class vin_FloatWindows
+{
+public:
+    using Sum = float;
+    vin_FloatWindows( const vin_Image& imageA, const vin_Offset& offsetA, const vin_KernelShape& shapeA,
+                      const vin_ImageArr& weightsA );
+    // The sum of the products of each kernel with the window that begins there, from the offset on.
+    const float* sums( int32 columnA, int32 rowA );
+    float* moreSums() { return sumsE.data() + shapeE.count; } // room for as many
+    float result( const float* sumsA, int32 kernelA ) const { return sumsA[kernelA]; }
+
+private:
+    const vin_Image& imageE;
+    const vin_Offset offsetE;
+    const vin_KernelShape& shapeE;
+    ert_TmplArr<const float*> kernelsE;
+    vin_Image windowE;
+    ebs_FloatArr sumsE;
+};
+
+// 8-bit kernels, laid out to meet a window all at once. Their numbers have 16 bits here: that is what processors
+// multiply by eights.
+class vin_Int8Kernels
+{
+public:
+    void set( const vin_Int8ImageArr& weightsA,
+              const vin_KernelShape& shapeA ); // leaves it empty if weights are missing
+    void clear() { weightsE.clear(); }
+
+    // As above. Rows of the image are so long, and a number follows the last one.
+    void multiply( const int16* windowA, int32 widthA, int32* sumsA ) const;
+    int32 sumCount() const { return 4 * groupsE; } // at least one for each kernel
+
+private:
+    template<int32 groups>
+    void multiplyGroups( int32 groupA, const int16* windowA, int32 widthA, int32* sumsA ) const;
+
+    // A run is what stands side by side in the image: a row of the kernel, or each bundle if they are spaced.
+    vin_ImageSize runsE;
+    int32 runStepE = 0;
+    int32 rowStepE = 0;
+    int32 pairsE = 0;            // of numbers in a run
+    int32 groupsE = 0;           // of four kernels
+    ert_TmplArr<int16> weightsE; // group by group, pair by pair
+};
+
+// As vin_FloatWindows.
+class vin_Int8Windows
+{
+public:
+    using Sum = int32;
+    vin_Int8Windows( const vin_Int8Image& imageA, const vin_Offset& offsetA, const vin_ImageSize& areaA,
+                     const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 rExpA,
+                     ebs_ObjectStack& stackA );
+    const int32* sums( int32 columnA, int32 rowA );
+    int32* moreSums() { return sumsE->data() + kernelsE.sumCount(); }
+    int8 result( const int32* sumsA, int32 kernelA ) const;
+
+private:
+    const vin_Int8Kernels& kernelsE;
+    const vin_Int8ImageArr& weightsE;
+    const int64 expE; // of the result over that of the image
+    const int32 widthE;
+    const ebs_ScratchObject<ebs_ShortArr> imageE;
+    const ebs_ScratchObject<ebs_IntArr> sumsE;
+};

@@ -32,12 +32,8 @@ void vin_ConvSettings::map( Windows& windowsA, const vin_Offset& rOffA, Image& r
     for( int32 y = 0; y < steps.h; ++y )
     {
         auto* out = rImgA.row( rOffA.y + y ) + rOffA.x;
-        for( int32 x = 0; x < steps.w; ++x )
-        {
-            const auto* const sums = windowsA.sums( x * step.x * kernels.bundle, y * step.y );
-            for( int32 kernel = 0; kernel < kernels.count; ++kernel )
-                *out++ = windowsA.result( sums, kernel );
-        }
+        for( int32 x = 0; x < steps.w; ++x, out += kernels.count )
+            windowsA.store( windowsA.sums( x * step.x * kernels.bundle, y * step.y ), out );
     }
 }
 
@@ -69,7 +65,7 @@ void vin_ConvPoolSettings::map( Windows& windowsA, const vin_Offset& rOffA, Imag
     for( int32 y = 0; y < poolSteps.h; ++y )
     {
         auto* out = rImgA.row( rOffA.y + y ) + rOffA.x;
-        for( int32 x = 0; x < poolSteps.w; ++x )
+        for( int32 x = 0; x < poolSteps.w; ++x, out += kernels.count )
         {
             std::fill_n( greatest, kernels.count, std::numeric_limits<Sum>::lowest() );
             for( int32 j = 0; j < poolSize.h; ++j )
@@ -80,8 +76,7 @@ void vin_ConvPoolSettings::map( Windows& windowsA, const vin_Offset& rOffA, Imag
                     for( int32 kernel = 0; kernel < kernels.count; ++kernel )
                         greatest[kernel] = greatest[kernel] > sums[kernel] ? greatest[kernel] : sums[kernel];
                 }
-            for( int32 kernel = 0; kernel < kernels.count; ++kernel )
-                *out++ = windowsA.result( greatest, kernel );
+            windowsA.store( greatest, out );
         }
     }
 }
@@ -148,7 +143,8 @@ void vin_ConvInt8Layer<Settings>::fwdMap( const vin_Offset& fOffA, const vin_Off
     const vin_KernelShape& kernels = this->settingsE.kernels;
     this->checkAreas( fOffA, rOffA, fImgA, rImgA );
     this->checkWeights( weightImageArrE, kernels.count, kernels.pixels() );
-    vin_Int8Windows windows( fImgA, fOffA, this->settingsE.reads(), kernelsE, weightImageArrE, rExpE, stackA );
+    vin_Int8Windows windows( fImgA, fOffA, this->settingsE.reads(), kernelsE, weightImageArrE, kernels.count, rExpE,
+                             stackA );
     rImgA.exp( rExpE );
     this->settingsE.map( windows, rOffA, rImgA );
 }

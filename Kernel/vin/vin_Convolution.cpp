@@ -1,6 +1,7 @@
 #include "vin_Convolution.h"
 
 #include "ebs_DotProduct.h"
+#include "eim_Clones.h"
 #include "vin_Layer.h"
 
 #include <cstring>
@@ -107,7 +108,8 @@ void vin_Int8Kernels::set( const vin_Int8ImageArr& weightsA, const vin_KernelSha
 }
 
 template<int32 groups>
-void vin_Int8Kernels::multiplyGroups( int32 groupA, const int16* windowA, int32 widthA, int32* sumsA ) const
+__attribute__( ( always_inline ) ) inline void vin_Int8Kernels::multiplyGroups( int32 groupA, const int16* windowA,
+                                                                                int32 widthA, int32* sumsA ) const
 {
     const int32 groupSize = runsE.w * runsE.h * pairsE * 8;
     const int16* weights = weightsE.data() + groupA * groupSize;
@@ -115,16 +117,16 @@ void vin_Int8Kernels::multiplyGroups( int32 groupA, const int16* windowA, int32 
     for( int32 y = 0; y < runsE.h; ++y )
         for( int32 x = 0; x < runsE.w; ++x )
         {
-            const int16* const run = windowA + y * rowStepE * widthA + x * runStepE;
-            for( int32 pair = 0; pair < pairsE; ++pair, weights += 8 )
+            const int16* pair = windowA + y * rowStepE * widthA + x * runStepE;
+            for( const int16* const end = pair + 2 * pairsE; pair < end; pair += 2, weights += 8 )
                 for( int32 group = 0; group < groups; ++group )
-                    sums[group].add( weights + group * groupSize, run + 2 * pair );
+                    sums[group].add( weights + group * groupSize, pair );
         }
     for( int32 group = 0; group < groups; ++group )
         sums[group].store( sumsA + 4 * ( groupA + group ) );
 }
 
-void vin_Int8Kernels::multiply( const int16* windowA, int32 widthA, int32* sumsA ) const
+EIM_CLONES void vin_Int8Kernels::multiply( const int16* windowA, int32 widthA, int32* sumsA ) const
 {
     int32 group = 0;
     for( ; group + 4 <= groupsE; group += 4 )
@@ -136,10 +138,10 @@ void vin_Int8Kernels::multiply( const int16* windowA, int32 widthA, int32* sumsA
 }
 
 vin_Int8Windows::vin_Int8Windows( const vin_Int8Image& imageA, const vin_Offset& offsetA, const vin_ImageSize& areaA,
-                                  const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 rExpA,
-                                  ebs_ObjectStack& stackA )
-    : kernelsE( kernelsA ), weightsE( weightsA ), expE( int64( rExpA ) - imageA.exp() ), widthE( areaA.w ),
-      imageE( stackA ), sumsE( stackA )
+                                  const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 countA,
+                                  int32 rExpA, ebs_ObjectStack& stackA )
+    : kernelsE( kernelsA ), weightsE( weightsA ), countE( countA ), expE( int64( rExpA ) - imageA.exp() ),
+      widthE( areaA.w ), imageE( stackA ), sumsE( stackA )
 {
     imageE->size( areaA.w * areaA.h + 1 );
     for( int32 y = 0; y < areaA.h; ++y )
@@ -154,7 +156,8 @@ const int32* vin_Int8Windows::sums( int32 columnA, int32 rowA )
     return sumsE->data();
 }
 
-int8 vin_Int8Windows::result( const int32* sumsA, int32 kernelA ) const
+void vin_Int8Windows::store( const int32* sumsA, int8* outA ) const
 {
-    return vin_requantize( sumsA[kernelA], expE - weightsE[kernelA].exp() );
+    for( int32 i = 0; i < countE; ++i )
+        outA[i] = vin_requantize( sumsA[i], expE - weightsE[i].exp() );
 }

@@ -28,7 +28,7 @@ public:
     // The sum of the products of each kernel with the window that begins there, from the offset on.
     const float* sums( int32 columnA, int32 rowA );
     float* moreSums() { return sumsE.data() + shapeE.count; } // room for as many
-    float result( const float* sumsA, int32 kernelA ) const { return sumsA[kernelA]; }
+    void store( const float* sumsA, float* outA ) const { std::copy_n( sumsA, shapeE.count, outA ); } // as results
 
 private:
     const vin_Image& imageE;
@@ -71,15 +71,16 @@ class vin_Int8Windows
 public:
     using Sum = int32;
     vin_Int8Windows( const vin_Int8Image& imageA, const vin_Offset& offsetA, const vin_ImageSize& areaA,
-                     const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 rExpA,
+                     const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 countA, int32 rExpA,
                      ebs_ObjectStack& stackA );
     const int32* sums( int32 columnA, int32 rowA );
     int32* moreSums() { return sumsE->data() + kernelsE.sumCount(); }
-    int8 result( const int32* sumsA, int32 kernelA ) const;
+    void store( const int32* sumsA, int8* outA ) const;
 
 private:
     const vin_Int8Kernels& kernelsE;
     const vin_Int8ImageArr& weightsE;
+    const int32 countE;
     const int64 expE; // of the result over that of the image
     const int32 widthE;
     const ebs_ScratchObject<ebs_ShortArr> imageE;

@@ -36,7 +36,7 @@ Layer layerOf( const Parts&... partsA )
 {
     Layer layer;
     const std::string fields = ( ( text( partsA ) + ' ' ) + ... );
-    ebs_testing::read( layer, std::string( Layer::record().name() ) + " 1.00 { " + fields + "}" );
+    layer.fromString( ( std::string( Layer::record().name() ) + " 1.00 { " + fields + "}" ).c_str() );
     return layer;
 }
 

@@ -53,7 +53,8 @@ void vin_ConvPoolSettings::fields( ebs_Fields& f )
 vin_ImageSize vin_ConvPoolSettings::reads() const
 {
     const vin_ImageSize window = kernels.area();
-    return vin_area( ( double( poolSteps.w ) * poolSize.w - 1 ) * convStep.x + window.w,
+    // A step of 0 counts as 1: so the image bounds the size of the groups.
+    return vin_area( ( double( poolSteps.w ) * poolSize.w - 1 ) * std::max( convStep.x, 1 ) + window.w,
                      ( poolSteps.h - 1.0 ) * poolSize.h * convStep.y + poolSize.h - 1 + window.h );
 }
 
@@ -143,8 +144,7 @@ void vin_ConvInt8Layer<Settings>::fwdMap( const vin_Offset& fOffA, const vin_Off
     const vin_KernelShape& kernels = this->settingsE.kernels;
     this->checkAreas( fOffA, rOffA, fImgA, rImgA );
     this->checkWeights( weightImageArrE, kernels.count, kernels.pixels() );
-    vin_Int8Windows windows( fImgA, fOffA, this->settingsE.reads(), kernelsE, weightImageArrE, kernels.count, rExpE,
-                             stackA );
+    vin_Int8Windows windows( fImgA, fOffA, this->settingsE.reads(), kernelsE, rExpE, stackA );
     rImgA.exp( rExpE );
     this->settingsE.map( windows, rOffA, rImgA );
 }

@@ -11,9 +11,11 @@
 #include <arm_neon.h>
 #endif
 
+// A spacing of 0 counts as 1 here: so the image bounds the size of the kernels.
 vin_ImageSize vin_KernelShape::area() const
 {
-    return vin_area( ( ( size.w - 1.0 ) * spacing.x + 1 ) * std::max( bundle, 1 ), ( size.h - 1.0 ) * spacing.y + 1 );
+    return vin_area( ( ( size.w - 1.0 ) * std::max( spacing.x, 1 ) + 1 ) * std::max( bundle, 1 ),
+                     ( size.h - 1.0 ) * std::max( spacing.y, 1 ) + 1 );
 }
 
 vin_FloatWindows::vin_FloatWindows( const vin_Image& imageA, const vin_Offset& offsetA, const vin_KernelShape& shapeA,
@@ -82,9 +84,14 @@ struct FourSums
 void vin_Int8Kernels::set( const vin_Int8ImageArr& weightsA, const vin_KernelShape& shapeA )
 {
     clear();
-    groupsE = 0;
     const auto isShort = [&]( const vin_Int8Image& imageA ) { return imageA.size() < shapeA.pixels(); };
-    if( weightsA.size() < shapeA.count || std::any_of( weightsA.begin(), weightsA.end(), isShort ) )
+    if( weightsA.size() < shapeA.count || std::any_of( weightsA.begin(), weightsA.begin() + shapeA.count, isShort ) )
+        return;
+    groupsE = ( shapeA.count + 3 ) / 4;
+    expsE.size( shapeA.count );
+    std::transform( weightsA.begin(), weightsA.begin() + shapeA.count, expsE.begin(),
+                    []( const vin_Int8Image& imageA ) { return imageA.exp(); } );
+    if( shapeA.pixels() == 0 )
         return;
 
     const bool isSpaced = shapeA.spacing.x != 1;
@@ -93,18 +100,17 @@ void vin_Int8Kernels::set( const vin_Int8ImageArr& weightsA, const vin_KernelSha
     runStepE = shapeA.spacing.x * shapeA.bundle;
     rowStepE = shapeA.spacing.y;
     pairsE = ( runSize + 1 ) / 2;
-    groupsE = ( shapeA.count + 3 ) / 4;
-    const int32 runs = runsE.w * runsE.h;
-    weightsE.size( groupsE * runs * pairsE * 8 );
+    const int32 pairs = runsE.w * runsE.h * pairsE;
+    weightsE.size( pairs, groupsE * 8 );
     std::fill( weightsE.begin(), weightsE.end(), 0 );
     for( int32 kernel = 0; kernel < shapeA.count; ++kernel )
-        for( int32 run = 0; run < runs; ++run )
+    {
+        int16* const group = weightsE.data() + kernel / 4 * pairs * 8;
+        const int8* weight = weightsA[kernel].pixelPtr( 0 );
+        for( int32 run = 0; run < runsE.w * runsE.h; ++run )
             for( int32 i = 0; i < runSize; ++i )
-            {
-                const int32 pair = ( kernel / 4 * runs + run ) * pairsE + i / 2;
-                weightsE[8 * pair + FourSums::place( kernel % 4, i % 2 )] =
-                    *weightsA[kernel].pixelPtr( run * runSize + i );
-            }
+                group[8 * ( run * pairsE + i / 2 ) + FourSums::place( kernel % 4, i % 2 )] = *weight++;
+    }
 }
 
 template<int32 groups>
@@ -138,10 +144,8 @@ EIM_CLONES void vin_Int8Kernels::multiply( const int16* windowA, int32 widthA, i
 }
 
 vin_Int8Windows::vin_Int8Windows( const vin_Int8Image& imageA, const vin_Offset& offsetA, const vin_ImageSize& areaA,
-                                  const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 countA,
-                                  int32 rExpA, ebs_ObjectStack& stackA )
-    : kernelsE( kernelsA ), weightsE( weightsA ), countE( countA ), expE( int64( rExpA ) - imageA.exp() ),
-      widthE( areaA.w ), imageE( stackA ), sumsE( stackA )
+                                  const vin_Int8Kernels& kernelsA, int32 rExpA, ebs_ObjectStack& stackA )
+    : kernelsE( kernelsA ), expE( int64( rExpA ) - imageA.exp() ), widthE( areaA.w ), imageE( stackA ), sumsE( stackA )
 {
     imageE->size( areaA.w * areaA.h + 1 );
     for( int32 y = 0; y < areaA.h; ++y )
@@ -158,6 +162,7 @@ const int32* vin_Int8Windows::sums( int32 columnA, int32 rowA )
 
 void vin_Int8Windows::store( const int32* sumsA, int8* outA ) const
 {
-    for( int32 i = 0; i < countE; ++i )
-        outA[i] = vin_requantize( sumsA[i], expE - weightsE[i].exp() );
+    const ert_TmplArr<int32>& exps = kernelsE.exps();
+    for( int32 i = 0; i < exps.size(); ++i )
+        outA[i] = vin_requantize( sumsA[i], expE - exps[i] );
 }

@@ -39,18 +39,19 @@ private:
     ebs_FloatArr sumsE;
 };
 
-// 8-bit kernels, laid out to meet a window all at once. Their numbers have 16 bits here: that is what processors
-// multiply by eights.
+// 8-bit kernels, laid out to meet a window all at once. Their numbers have 16 bits here: processors multiply eight of
+// those by one instruction.
 class vin_Int8Kernels
 {
 public:
-    void set( const vin_Int8ImageArr& weightsA,
-              const vin_KernelShape& shapeA ); // leaves it empty if weights are missing
-    void clear() { weightsE.clear(); }
+    void set( const vin_Int8ImageArr& weightsA, const vin_KernelShape& shapeA ); // takes none if weights are missing
+    void clear() { *this = vin_Int8Kernels(); }
 
-    // As above. Rows of the image are so long, and a number follows the last one.
+    // The sum of the products of each kernel with a window. Rows of the image are so long; behind the last one follows
+    // another number. There is room for sumCount() sums.
     void multiply( const int16* windowA, int32 widthA, int32* sumsA ) const;
-    int32 sumCount() const { return 4 * groupsE; } // at least one for each kernel
+    int32 sumCount() const { return 4 * groupsE; }
+    const ert_TmplArr<int32>& exps() const { return expsE; } // of each kernel
 
 private:
     template<int32 groups>
@@ -60,9 +61,10 @@ private:
     vin_ImageSize runsE;
     int32 runStepE = 0;
     int32 rowStepE = 0;
-    int32 pairsE = 0;            // of numbers in a run
-    int32 groupsE = 0;           // of four kernels
-    ert_TmplArr<int16> weightsE; // group by group, pair by pair
+    int32 pairsE = 0;              // of numbers in a run
+    int32 groupsE = 0;             // of four kernels
+    eim_TmplImage<int16> weightsE; // group by group, pair by pair
+    ert_TmplArr<int32> expsE;
 };
 
 // As vin_FloatWindows.
@@ -71,16 +73,13 @@ class vin_Int8Windows
 public:
     using Sum = int32;
     vin_Int8Windows( const vin_Int8Image& imageA, const vin_Offset& offsetA, const vin_ImageSize& areaA,
-                     const vin_Int8Kernels& kernelsA, const vin_Int8ImageArr& weightsA, int32 countA, int32 rExpA,
-                     ebs_ObjectStack& stackA );
+                     const vin_Int8Kernels& kernelsA, int32 rExpA, ebs_ObjectStack& stackA );
     const int32* sums( int32 columnA, int32 rowA );
     int32* moreSums() { return sumsE->data() + kernelsE.sumCount(); }
     void store( const int32* sumsA, int8* outA ) const;
 
 private:
     const vin_Int8Kernels& kernelsE;
-    const vin_Int8ImageArr& weightsE;
-    const int32 countE;
     const int64 expE; // of the result over that of the image
     const int32 widthE;
     const ebs_ScratchObject<ebs_ShortArr> imageE;

@@ -27,8 +27,8 @@ void vin_FullLayer::fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, co
     const vin_ImageSize& area = settingsE.result;
     checkContains( rImgA, rOffA, area );
     checkWeights( weightImageArrE, int64( area.w ) * area.h, 0 );
-    for( const vin_Image& weights : weightImageArrE )
-        checkContains( fImgA, fOffA, { weights.width(), weights.height() } );
+    for( int32 i = 0; i < area.w * area.h; ++i )
+        checkContains( fImgA, fOffA, { weightImageArrE[i].width(), weightImageArrE[i].height() } );
 
     const vin_Image* weights = weightImageArrE.begin();
     for( int32 y = 0; y < area.h; ++y )

@@ -47,7 +47,7 @@ protected:
     void checkWeights( const ert_TmplArr<Image>& weightsA, int64 countA, double pixelsA ) const
     {
         const auto isShort = [=]( const Image& imageA ) { return imageA.size() < pixelsA; };
-        if( weightsA.size() < countA || std::any_of( weightsA.begin(), weightsA.end(), isShort ) )
+        if( weightsA.size() < countA || std::any_of( weightsA.begin(), weightsA.begin() + countA, isShort ) )
             ert_raiseError( "%s:\n%lli weight images of %.0f pixels required", signature().text(), countA, pixelsA );
     }
 
@@ -67,7 +67,7 @@ private:
 // An area that is computed from stored numbers; what is too large for any image stays so.
 inline vin_ImageSize vin_area( double wA, double hA )
 {
-    return { ebs_toInt32( wA ), ebs_toInt32( hA ) };
+    return { ebs_toInt32( std::max( wA, 0.0 ) ), ebs_toInt32( std::max( hA, 0.0 ) ) };
 }
 
 // A sum of products as an 8-bit number whose exponent is larger by the shift. Halves are rounded up.

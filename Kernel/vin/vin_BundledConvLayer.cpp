@@ -118,6 +118,8 @@ vin_ConvInt8Layer<Settings>::vin_ConvInt8Layer( const Settings& settingsA, const
 template<class Settings>
 void vin_ConvInt8Layer<Settings>::fields( ebs_Fields& f )
 {
+    if( f.reading() )
+        kernelsE.clear();
     f.version( this->classId(), 100 );
     f.block(
         [&]
@@ -143,7 +145,8 @@ void vin_ConvInt8Layer<Settings>::fwdMap( const vin_Offset& fOffA, const vin_Off
 {
     const vin_KernelShape& kernels = this->settingsE.kernels;
     this->checkAreas( fOffA, rOffA, fImgA, rImgA );
-    this->checkWeights( weightImageArrE, kernels.count, kernels.pixels() );
+    if( kernelsE.exps().size() != kernels.count )
+        this->refuseWeights( kernels.count, kernels.pixels() );
     vin_Int8Windows windows( fImgA, fOffA, this->settingsE.reads(), kernelsE, rExpE, stackA );
     rImgA.exp( rExpE );
     this->settingsE.map( windows, rOffA, rImgA );

@@ -48,7 +48,11 @@ protected:
     {
         const auto isShort = [=]( const Image& imageA ) { return imageA.size() < pixelsA; };
         if( weightsA.size() < countA || std::any_of( weightsA.begin(), weightsA.begin() + countA, isShort ) )
-            ert_raiseError( "%s:\n%lli weight images of %.0f pixels required", signature().text(), countA, pixelsA );
+            refuseWeights( countA, pixelsA );
+    }
+    [[noreturn]] void refuseWeights( int64 countA, double pixelsA ) const
+    {
+        ert_raiseError( "%s:\n%lli weight images of %.0f pixels required", signature().text(), countA, pixelsA );
     }
 
     Settings settingsE;

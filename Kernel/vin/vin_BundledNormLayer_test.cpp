@@ -19,6 +19,7 @@ static vin_BundledNormLayer layerWith( float groundA )
 TEST_F( vin_BundledNormLayerTest, GivesBundlesTheSameLength )
 {
     EXPECT_THAT( resultOf( layerWith( 0 ), imageOf( 4, { 3, 4, -2, 0 } ) ), ElementsAre( 0.6f, 0.8f, -1, 0 ) );
+    EXPECT_THAT( resultOf( layerWith( 0 ), imageOf( 4, { 0, 0, 0, -5 } ) ), ElementsAre( 0, 0, 0, -1 ) );
     EXPECT_THAT( resultOf( layerWith( 11 ), imageOf( 4, { 3, 4, 0, 0 } ) ), ElementsAre( 0.5f, 4 / 6.0f, 0, 0 ) );
 }
 

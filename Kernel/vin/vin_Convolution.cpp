@@ -5,9 +5,9 @@
 #include "vin_Layer.h"
 
 #include <cstring>
-#if defined __SSE2__
+#if defined( __SSE2__ )
 #include <emmintrin.h>
-#elif defined __ARM_NEON
+#elif defined( __ARM_NEON )
 #include <arm_neon.h>
 #endif
 
@@ -41,7 +41,7 @@ const float* vin_FloatWindows::sums( int32 columnA, int32 rowA )
 }
 
 // The sums of four kernels. Their weights stand by eights, two for each kernel, in the order that the processor likes.
-#if defined __SSE2__
+#if defined( __SSE2__ )
 struct FourSums
 {
     static int32 place( int32 kernelA, int32 numberA ) { return 2 * kernelA + numberA; }
@@ -55,7 +55,7 @@ struct FourSums
     void store( int32* sumsA ) const { _mm_storeu_si128( reinterpret_cast<__m128i*>( sumsA ), sums ); }
     __m128i sums = _mm_setzero_si128();
 };
-#elif defined __ARM_NEON
+#elif defined( __ARM_NEON )
 struct FourSums
 {
     static int32 place( int32 kernelA, int32 numberA ) { return 4 * numberA + kernelA; }

@@ -3,8 +3,8 @@
 #include "ebs_ObjectStack.h"
 #include "vin_Stack.h"
 
-// A network of 8-bit numbers: one layer or a stack of them. As a vin_Net it keeps nothing between calls; what it needs
-// meanwhile it takes from a stack of the caller's, who keeps that to save the memory's being allocated again.
+// A network of 8-bit numbers: one layer or a stack of them. As a vin_Net it keeps nothing between calls. Its scratch
+// objects come from a stack of the caller, who saves allocations by keeping that.
 class vin_Int8Net : public ebs_Object
 {
     K_OBJECT( vin_Int8Net )

@@ -107,6 +107,39 @@ TEST_F( vin_NetTest, SomeLayersHaveNoInt8Form )
                  HasSubstr( "function is not available in vin_BiasedFermiLayer" ) );
 }
 
+TEST_F( vin_NetTest, LayersRefuseImagesThatAreTooSmall )
+{
+    const vin_ImageSize area( 3, 1 );
+    ebs_ObjectArr layers;
+    layers.append() = sumOf( 3, 1 );
+    layers.append() = layerOf<vin_BundledMaxPoolLayer>(
+        "f bundle = 1 step = ( 1, 0 )", "pool area =", vin_ImageSize( 1, 1 ), "r area =", area, "steps =", area );
+    layers.append() = layerOf<vin_BundledNormLayer>( "r area =", area, "f bundle = 3 x bundles = 1" );
+    layers.append() = layerOf<vin_RlinActLayer>( "r area =", area );
+    for( const ebs_ObjectRef& ref : layers )
+    {
+        const auto& layer = ref.object<vin_Net>();
+        const ebs_ObjectRef int8Ref = layer.convertToInt8();
+        const auto& int8Layer = int8Ref.object<vin_Int8Net>();
+        const vin_Int8Image image = imageOf( 3, { 1, 1, 1 }, 0 );
+        vin_Image result;
+        vin_Int8Image result8;
+        ebs_ObjectStack stack;
+        for( const std::string& text : { raised(
+                                             [&] {
+                                                 resultOf( layer, vin_Image( { 2, 1 }, 0 ) );
+                                             } ),
+                                         raised(
+                                             [&] {
+                                                 resultOf( int8Layer, imageOf( 2, { 1, 1 }, 0 ) );
+                                             } ) } )
+            EXPECT_THAT( text, HasSubstr( "does not fit into image (2,1)" ) ) << layer.classId().name();
+        for( const std::string& text : { raised( [&] { layer.fwdMap( vin_Image( area, 0 ), result ); } ),
+                                         raised( [&] { int8Layer.fwdMap( image, result8, stack ); } ) } )
+            EXPECT_THAT( text, HasSubstr( "does not fit into image (0,0)" ) ) << layer.classId().name();
+    }
+}
+
 // A network like those that look for faces: convolution, pooling, norm, curve, decision.
 TEST_F( vin_NetTest, Int8FormAgreesWithFloats )
 {

@@ -36,6 +36,18 @@ static float tanhOf( float xA )
     return float( std::tanh( double( xA ) ) );
 }
 
+template<class Image>
+static void biasedFields( ebs_Fields& f, const ebs_ClassId& classIdA, vin_ActSettings& settingsA, Image& biasA )
+{
+    f.version( classIdA, 100 );
+    f.block(
+        [&]
+        {
+            settingsA.fields( f );
+            f( "bias =   ", biasA );
+        } );
+}
+
 void vin_ActLayer::fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, const vin_Image& fImgA,
                            vin_Image& rImgA ) const
 {
@@ -46,13 +58,7 @@ void vin_ActLayer::fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, con
 
 void vin_BiasedActLayer::fields( ebs_Fields& f )
 {
-    f.version( classId(), 100 );
-    f.block(
-        [&]
-        {
-            settingsE.fields( f );
-            f( "bias =   ", biasE );
-        } );
+    biasedFields( f, classId(), settingsE, biasE );
 }
 
 void vin_BiasedActLayer::fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, const vin_Image& fImgA,
@@ -134,13 +140,7 @@ vin_BiasedTanhInt8Layer::vin_BiasedTanhInt8Layer( const vin_ActSettings& setting
 
 void vin_BiasedTanhInt8Layer::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
-    f.block(
-        [&]
-        {
-            settingsE.fields( f );
-            f( "bias =   ", biasE );
-        } );
+    biasedFields( f, classId(), settingsE, biasE );
 }
 
 void vin_BiasedTanhInt8Layer::fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, const vin_Int8Image& fImgA,

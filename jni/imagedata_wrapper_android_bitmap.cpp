@@ -2,8 +2,7 @@
 
 #include <android/bitmap.h>
 
-#include <cstring>
-
+#include "base/image/copy_rect.h"
 #include "base/port/logging.h"
 #include "base/strings/string_printf.h"
 #include "jni/java_object.h"
@@ -71,9 +70,7 @@ jobject CreateJavaBitmap(JNIEnv* env, const ImageDataWrapper& image) {
     LOG(ERROR) << target.Failure("%s failed.");
     return nullptr;
   }
-  for (int y = 0; y < image.height(); ++y) {
-    std::memcpy(target.RowPointer(y), image.RowPointer(y), size_t{4} * image.width());
-  }
+  CopyIntoRegion(image, 0, 0, &target);
   return frame.Release(bitmap);
 }
 

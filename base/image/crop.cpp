@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "base/image/reorient.h"
 #include "base/port/logging.h"
 #include "base/port/processor_clones.h"
 #include "base/thread/worker_thread_pool.h"
@@ -13,8 +14,7 @@ namespace brisel_mobile_tamm::base::image {
 namespace {
 
 bool IsInside(const PixelRect& rect, const ImageDataWrapper& image) {
-  return image.data() && rect.x >= 0 && rect.y >= 0 && rect.width >= 1 && rect.height >= 1 &&
-         rect.width <= image.width() - rect.x && rect.height <= image.height() - rect.y;
+  return image.data() && IsInside(rect, image.width(), image.height());
 }
 
 // How the rectangle of a turned image lies on the image itself.
@@ -157,6 +157,19 @@ void StraightenImageInPlace(float degrees, const PixelRect& rect, thread::Worker
   } else {
     StraightenImage(*image, degrees, rect, pool)->MoveTo(image);
   }
+}
+
+bool ApplyCropStraightenToImage(const CropGeometryState& state, thread::WorkerThreadPool* pool,
+                                ImageDataWrapper* image) {
+  if (!image->data() || image->width() < 1 || image->height() < 1 || image->type() != ImageDataType_RGBA8) return false;
+  if (state.orientation.code() <= 3) ReorientImageInPlace(state.orientation, image);
+  const int least = std::min({image->width(), image->height(), state.minimumSize});
+  PixelRect rect = NormalizedRectToPixelRect(state.crop, image->width(), image->height());
+  rect.width = std::max(rect.width, least);
+  rect.height = std::max(rect.height, least);
+  if (!IsInside(rect, *image)) return false;
+  StraightenImageInPlace(state.angle, rect, pool, image);
+  return true;
 }
 
 }  // namespace brisel_mobile_tamm::base::image

@@ -25,4 +25,16 @@ std::unique_ptr<ImageDataWrapper> StraightenImage(const ImageDataWrapper& image,
 void StraightenImageInPlace(float degrees, const PixelRect& rect, thread::WorkerThreadPool* pool,
                             ImageDataWrapper* image);
 
+// What a user does to a picture's format, in this order.
+struct CropGeometryState {
+  Orientation orientation = {};  // only its quarter turns count
+  float angle = 0;               // degrees
+  NormalizedRect crop = {};
+  int minimumSize = 0;  // pixels
+};
+
+// False, and the turned image stays whole, when a crop of the minimum size would leave it. Takes RGBA images.
+bool ApplyCropStraightenToImage(const CropGeometryState& state, thread::WorkerThreadPool* pool,
+                                ImageDataWrapper* image);
+
 }  // namespace brisel_mobile_tamm::base::image

@@ -44,6 +44,10 @@ ImageHistogram ComputeImageHistogram(const ImageDataWrapper& image) {
   return histogram;
 }
 
+bool HistogramsEqual(const ImageHistogram& a, const ImageHistogram& b) {
+  return a.red == b.red && a.green == b.green && a.blue == b.blue;
+}
+
 void SmoothImageHistogram(ImageHistogram* histogram) {
   for (auto* table : {&histogram->red, &histogram->green, &histogram->blue, &histogram->luma}) Smooth(table);
 }

@@ -17,6 +17,9 @@ struct ImageHistogram {
 // Of an RGBA image.
 ImageHistogram ComputeImageHistogram(const ImageDataWrapper& image);
 
+// Whether red, green and blue are the same.
+bool HistogramsEqual(const ImageHistogram& a, const ImageHistogram& b);
+
 // Spreads each count over its neighbours, rounding up.
 void SmoothImageHistogram(ImageHistogram* histogram);
 

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "base/image/convert.h"
+#include "base/image/copy_rect.h"
 #include "base/image/crop.h"
 #include "base/image/histogram.h"
 #include "base/image/reorient.h"
@@ -109,6 +110,35 @@ TEST(ReorientImage, TurnsAndMirrors) {
   EXPECT_EQ(*ReorientImage(*red, Orientation(1))->PixelPointer(0, 0), Noise(0, H - 1) & 0xFF);
 }
 
+TEST(ReorientImage, TurnsInPlace) {
+  Image image = MakeImage(5, 3, Noise);
+  ExpectPixels(*RotateImage90(*image, false), 3, 5, [](int x, int y) { return Noise(4 - y, x); });
+  ReorientImageInPlace(Orientation(1), image.get());
+  ExpectPixels(*image, 3, 5, [](int x, int y) { return Noise(y, 2 - x); });
+}
+
+TEST(CopyRect, CopiesOnlyWhatLiesInsideBothImages) {
+  const Image source = MakeImage(6, 5, Noise), blank = MakeImage(4, 4, [](int, int) { return 7; });
+  const struct {
+    PixelRect rect;
+    int x, y;
+    bool fits;
+  } cases[] = {{{1, 2, 3, 2}, 1, 2, true},  {{1, 2, 3, 2}, 2, 2, false},  {{1, 2, 3, 2}, 1, -1, false},
+               {{4, 2, 3, 2}, 0, 0, false}, {{-1, 0, 2, 2}, 0, 0, false}, {{0, 0, 0, 2}, 0, 0, false}};
+  for (const auto& c : cases) {
+    const Image target = blank->Clone();
+    EXPECT_EQ(CopyRect(*source, c.rect, c.x, c.y, target.get()), c.fits) << c.rect.x << " to " << c.x;
+    ExpectPixels(*target, 4, 4, [&](int x, int y) {
+      return c.fits && x >= c.x && y >= c.y ? Noise(x - c.x + c.rect.x, y - c.y + c.rect.y) : 7;
+    });
+  }
+  EXPECT_FALSE(CopyIntoRegion(*source, 0, 0, blank.get()));
+  EXPECT_FALSE(CopyRect(ImageDataWrapper(4, 4, ImageDataType_Red8), {0, 0, 1, 1}, 0, 0, blank.get()));
+
+  FillChannel({1, 1, 3, 2}, 2, 9, blank.get());
+  ExpectPixels(*blank, 4, 4, [](int x, int y) { return x >= 1 && (y == 1 || y == 2) ? 0x90007 : 7; });
+}
+
 TEST(CropImage, CopiesOrShrinksToTheRectangle) {
   const Formula cropped = [](int x, int y) { return Noise(x + 2, y + 1); };
   Image image = MakeImage(7, 6, Noise);
@@ -172,6 +202,31 @@ TEST(StraightenImage, BlendsThePixelsAroundEachPlace) {
   }
 }
 
+TEST(StraightenImage, TurnsStraightensAndCrops) {
+  thread::WorkerThreadPool pool(nullptr);
+  const Image source = MakeImage(100, 60, Noise);
+  const struct {
+    CropGeometryState state;
+    bool succeeds;
+    int width, height;
+    Formula pixel;
+  } cases[] = {
+      {{}, true, 100, 60, Noise},
+      {{Orientation(1)}, true, 60, 100, [](int x, int y) { return Noise(y, 59 - x); }},
+      {{Orientation(6)}, true, 100, 60, Noise},  // mirrors nothing
+      {{{}, 180, {0.5f, 0.5f, 0.1f, 0.1f}}, true, 10, 6, [](int x, int y) { return Noise(50 - x, 30 - y); }},
+      {{{}, 0, {0.5f, 0, 0.01f, 1}, 32}, true, 32, 60, [](int x, int y) { return Noise(x + 50, y); }},
+      {{{}, 0, {0.9f, 0, 0.1f, 1}, 32}, false, 100, 60, Noise},
+  };
+  for (const auto& c : cases) {
+    const Image image = source->Clone();
+    EXPECT_EQ(ApplyCropStraightenToImage(c.state, &pool, image.get()), c.succeeds);
+    ExpectPixels(*image, c.width, c.height, c.pixel);
+  }
+  ImageDataWrapper red(40, 40, ImageDataType_Red8);
+  EXPECT_FALSE(ApplyCropStraightenToImage({}, &pool, &red));
+}
+
 TEST(ImageHistogram, CountsEveryChannel) {
   const ImageHistogram histogram = ComputeImageHistogram(*MakeImage(5, 3, [](int x, int) {
     return x == 4 ? 0xFFFFFFFF : 0xFF0000FF;  // red but for a white column
@@ -181,6 +236,12 @@ TEST(ImageHistogram, CountsEveryChannel) {
   EXPECT_EQ(histogram.blue[255], 3u);
   EXPECT_EQ(histogram.luma[(306 * 255 + 512) >> 10], 12u);
   EXPECT_EQ(histogram.luma[255], 3u);
+
+  ImageHistogram other = histogram;
+  other.luma[3] = other.width = 1;
+  EXPECT_TRUE(HistogramsEqual(histogram, other));
+  other.blue[3] = 1;
+  EXPECT_FALSE(HistogramsEqual(histogram, other));
 }
 
 TEST(ImageHistogram, SmoothsRoundingUp) {

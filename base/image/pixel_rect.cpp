@@ -15,4 +15,15 @@ PixelRect NormalizedRectToPixelRect(const NormalizedRect& rect, int width, int h
           std::clamp(TruncToInt(0.5f + height * rect.height), 1, height - y)};
 }
 
+std::vector<std::vector<PixelRect>> SplitIntoTiles(int width, int height, int tile_width, int tile_height) {
+  std::vector<std::vector<PixelRect>> columns;
+  for (int x = 0; x < width; x += tile_width) {
+    std::vector<PixelRect>& column = columns.emplace_back();
+    for (int y = 0; y < height; y += tile_height) {
+      column.push_back({x, y, std::min(tile_width, width - x), std::min(tile_height, height - y)});
+    }
+  }
+  return columns;
+}
+
 }  // namespace brisel_mobile_tamm::base::image

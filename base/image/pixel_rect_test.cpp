@@ -9,6 +9,12 @@
 
 namespace brisel_mobile_tamm::base::image {
 
+TEST(PixelRect, SplitsImagesIntoTiles) {
+  const std::vector<std::vector<PixelRect>> columns = {{{0, 0, 4, 3}, {0, 3, 4, 2}}, {{4, 0, 1, 3}, {4, 3, 1, 2}}};
+  EXPECT_EQ(SplitIntoTiles(5, 5, 4, 3), columns);
+  EXPECT_EQ(SplitIntoTiles(8, 3, 4, 3).size(), 2u);
+}
+
 TEST(PixelRect, RoundsAndCutsACropToTheImage) {
   const struct {
     NormalizedRect crop;

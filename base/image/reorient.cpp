@@ -85,4 +85,12 @@ std::unique_ptr<ImageDataWrapper> ReorientImage(const ImageDataWrapper& image, O
   return target;
 }
 
+void ReorientImageInPlace(Orientation orientation, ImageDataWrapper* image) {
+  if (orientation.code() != 0) ReorientImage(*image, orientation)->MoveTo(image);
+}
+
+std::unique_ptr<ImageDataWrapper> RotateImage90(const ImageDataWrapper& image, bool clockwise) {
+  return ReorientImage(image, Orientation(clockwise ? 1 : 3));
+}
+
 }  // namespace brisel_mobile_tamm::base::image

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <utility>
 
+#include "base/image/pixel_rect.h"
+
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
@@ -13,13 +15,12 @@ constexpr int kBins = 64;
 constexpr float kSigma = 5;  // bins
 constexpr int kRadius = 15;
 
-void ComputeCurve(const base::image::ImageDataWrapper& image, int left, int top, int right, int bottom,
-                  uint8_t* curve) {
+void ComputeCurve(const base::image::ImageDataWrapper& image, const base::image::PixelRect& tile, uint8_t* curve) {
   std::array<float, kBins> counts;
   counts.fill(1);
-  for (int y = top; y < bottom; ++y) {
-    const uint8_t* pixel = image.PixelPointer(left, y);
-    for (int x = left; x < right; ++x, pixel += 4) {
+  for (int y = 0; y < tile.height; ++y) {
+    const uint8_t* pixel = image.PixelPointer(tile.x, tile.y + y);
+    for (int x = 0; x < tile.width; ++x, pixel += 4) {
       ++counts[static_cast<int>(0.5f + (pixel[0] + pixel[1] + pixel[2]) * 0.08235294f)];
     }
   }
@@ -66,18 +67,18 @@ bool TileSizeIsLargeEnough(int photo_width, int photo_height, const base::image:
 
 LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool) {
   const int width = image.width(), height = image.height();
-  const int tile = (std::max(width, height) + kTilesAlongLongerSide - 1) / kTilesAlongLongerSide;
+  const int side = (std::max(width, height) + kTilesAlongLongerSide - 1) / kTilesAlongLongerSide;
+  const auto tiles = base::image::SplitIntoTiles(width, height, side, side);
   LocalStructure structure;
-  structure.extent_x = static_cast<float>(width) / tile;
-  structure.extent_y = static_cast<float>(height) / tile;
-  structure.columns = (width + tile - 1) / tile;
-  structure.rows = (height + tile - 1) / tile;
+  structure.extent_x = static_cast<float>(width) / side;
+  structure.extent_y = static_cast<float>(height) / side;
+  structure.columns = tiles.size();
+  structure.rows = tiles[0].size();
   structure.curves.resize(size_t{kBins} * structure.columns * structure.rows);
   pool->RunBands(structure.rows, [&](int first, int end) {
     for (int row = first; row < end; ++row) {
       for (int column = 0; column < structure.columns; ++column) {
-        ComputeCurve(image, column * tile, row * tile, std::min(width, (column + 1) * tile),
-                     std::min(height, (row + 1) * tile), &structure.curves[kBins * (row * structure.columns + column)]);
+        ComputeCurve(image, tiles[column][row], &structure.curves[kBins * (row * structure.columns + column)]);
       }
     }
   });

@@ -1,11 +1,17 @@
 #include "base/opengles2/device.h"
 
+#include <algorithm>
+#include <cctype>
+#include <optional>
+#include <string>
+
 #include "base/opengles2/gl.h"
 
 namespace brisel_mobile_tamm::base::opengles2 {
 namespace {
 
 int max_texture_size = 0;
+std::optional<GpuVendor> gpu_vendor;
 
 }  // namespace
 
@@ -15,5 +21,21 @@ int GetMaxTextureSize() {
 }
 
 void SetMaxTextureSizeForTesting(int size) { max_texture_size = size; }
+
+GpuVendor GpuVendorOf(const char* renderer) {
+  std::string name = renderer ? renderer : "";
+  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+  if (name.find("adreno") != std::string::npos) return GpuVendor::kAdreno;
+  if (name.find("mali") != std::string::npos) return GpuVendor::kMali;
+  if (name.find("powervr") != std::string::npos) return GpuVendor::kPowerVr;
+  return GpuVendor::kOther;
+}
+
+GpuVendor GetGpuVendor() {
+  if (!gpu_vendor) gpu_vendor = GpuVendorOf(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+  return *gpu_vendor;
+}
+
+void SetGpuVendorForTesting(GpuVendor vendor) { gpu_vendor = vendor; }
 
 }  // namespace brisel_mobile_tamm::base::opengles2

@@ -25,10 +25,10 @@ void OffscreenRenderer::ReadPixels(void* pixels) const {
 }
 
 void OffscreenRenderer::DrawTexture(const TextureDrawer& drawer, GLuint texture, const Rect& source,
-                                    const Rect& destination) const {
+                                    const Rect& destination, const Matrix3x3* matrix) const {
   Bind();
   glClear(GL_COLOR_BUFFER_BIT);
-  drawer.Draw(source, destination, width_, height_, texture, nullptr);
+  drawer.Draw(source, destination, width_, height_, texture, matrix);
 }
 
 void OffscreenRendererRenderBuffer::Resize(int width, int height) {

@@ -26,7 +26,8 @@ class OffscreenRenderer {
   void ReadPixels(void* pixels) const;
 
   // Clears the target and draws a texture into it.
-  void DrawTexture(const TextureDrawer& drawer, GLuint texture, const Rect& source, const Rect& destination) const;
+  void DrawTexture(const TextureDrawer& drawer, GLuint texture, const Rect& source, const Rect& destination,
+                   const Matrix3x3* matrix = nullptr) const;
 
  protected:
   // Gives the framebuffer, which is bound, storage of the new size.

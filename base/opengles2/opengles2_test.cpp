@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/opengles2/device.h"
 #include "base/opengles2/gl_testing.h"
 
 namespace brisel_mobile_tamm::base::opengles2 {
@@ -44,6 +45,14 @@ TEST(ShaderProgram, SaysWhatTheDriverRefuses) {
   testing::internal::CaptureStderr();
   EXPECT_FALSE(program.Build(vertex, "varying lowp vec2 v; void main() { gl_FragColor = v.xyxy; }"));
   EXPECT_NE(testing::internal::GetCapturedStderr().find("Program link log "), std::string::npos);
+}
+
+TEST(Device, KnowsTheVendorByTheRenderer) {
+  EXPECT_EQ(GpuVendorOf("Adreno (TM) 330"), GpuVendor::kAdreno);
+  EXPECT_EQ(GpuVendorOf("ARM MALI-T880"), GpuVendor::kMali);
+  EXPECT_EQ(GpuVendorOf("PowerVR Rogue"), GpuVendor::kPowerVr);
+  EXPECT_EQ(GpuVendorOf("llvmpipe"), GpuVendor::kOther);
+  EXPECT_EQ(GpuVendorOf(nullptr), GpuVendor::kOther);
 }
 
 TEST(OffscreenRenderer, ExchangesItsTexture) {

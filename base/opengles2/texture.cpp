@@ -44,7 +44,9 @@ void UploadTexture(const void* pixels, GLuint texture, GLenum format, int width,
   glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, format, GL_UNSIGNED_BYTE, pixels);
 }
 
-void DeleteTexture(GLuint texture) { glDeleteTextures(1, &texture); }
+void DeleteTextures(const GLuint* textures, int count) { glDeleteTextures(count, textures); }
+
+void DeleteTexture(GLuint texture) { DeleteTextures(&texture, 1); }
 
 void Texture::Upload(int width, int height, const void* pixels) {
   if (name_) {

@@ -11,6 +11,7 @@ GLuint CreateTexture(GLenum internal_format, int width, int height, GLenum filte
 GLuint CreateTextureFromPixels(int width, int height, GLenum filter, GLenum format, GLenum wrap, const void* pixels);
 void UploadTexture(const void* pixels, GLuint texture, GLenum format, int width, int height);
 
+void DeleteTextures(const GLuint* textures, int count);
 void DeleteTexture(GLuint texture);
 
 // A texture that is made on its first upload and goes with its owner. Needs a context of its share group throughout.

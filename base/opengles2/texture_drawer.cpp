@@ -15,9 +15,12 @@ void TextureDrawer::LookUp(const ShaderProgram& program) {
 void TextureDrawer::Draw(const Rect& source, const Rect& destination, int target_width, int target_height,
                          GLuint texture, const Matrix3x3* matrix) const {
   static constexpr Matrix3x3 kIdentity = {1, 0, 0, 0, 1, 0, 0, 0, 1};
-  glUniform2f(target_size_, target_width, target_height);
-  glUniform4f(source_texture_rect_, source.x, source.y, source.width, source.height);
-  glUniform4f(destination_rect_, destination.x, destination.y, destination.width, destination.height);
+  const auto set_rect = [this](GLint location, const Rect& rect) {
+    glUniform4f(location, rect.x * scale_, rect.y * scale_, rect.width * scale_, rect.height * scale_);
+  };
+  glUniform2f(target_size_, target_width * scale_, target_height * scale_);
+  set_rect(source_texture_rect_, source);
+  set_rect(destination_rect_, destination);
   glUniformMatrix3fv(transform_matrix_, 1, GL_FALSE, (matrix ? *matrix : kIdentity).data());
 
   const GLenum target = external_texture_ ? GL_TEXTURE_EXTERNAL_OES : GL_TEXTURE_2D;
@@ -29,7 +32,7 @@ void TextureDrawer::Draw(const Rect& source, const Rect& destination, int target
   glViewport(0, 0, target_width, target_height);
 
   if (vertex_position_ >= 0) {
-    const float w = source.width, h = source.height;
+    const float w = source.width * scale_, h = source.height * scale_;
     const float corners[] = {0, 0, 0, h, w, 0, w, h};
     // A buffer that the host left bound would turn the address of the corners into an offset.
     GLint host_buffer = 0;

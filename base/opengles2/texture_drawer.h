@@ -12,8 +12,8 @@ struct Rect {
 // The one drawing primitive of the editor: a piece of a texture into a rectangle of the bound framebuffer.
 class TextureDrawer {
  public:
-  // An external texture comes from a camera or a video.
-  explicit TextureDrawer(bool external_texture) : external_texture_(external_texture) {}
+  // An external texture comes from a camera or a video. Shaders get all lengths in pixels times the scale.
+  explicit TextureDrawer(bool external_texture, float scale = 1) : external_texture_(external_texture), scale_(scale) {}
 
   void LookUp(const ShaderProgram& program);
 
@@ -23,6 +23,7 @@ class TextureDrawer {
 
  private:
   const bool external_texture_;
+  const float scale_;
   GLint source_texture_ = -1;
   GLint source_texture_rect_ = -1;
   GLint destination_rect_ = -1;

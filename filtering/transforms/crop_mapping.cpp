@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/math/matrix3x3.h"
+
 namespace brisel_mobile_tamm::filtering::transforms {
 namespace {
 
@@ -14,9 +16,9 @@ UnitPoint RotatePointAboutCentre(const CropGeometry& geometry, UnitPoint point, 
   if (std::abs(degrees) < 1e-5f) return point;
   const float half_width = geometry.imageWidth / 2.0f, half_height = geometry.imageHeight / 2.0f;
   const float x = (2 * point.x - 1) * half_width, y = (2 * point.y - 1) * half_height;
-  const float angle = degrees * 0.017453292f;
-  const float c = std::cos(angle), s = std::sin(angle);
-  return {0.5f + 0.5f * (x * c - y * s) / half_width, 0.5f + 0.5f * (x * s + y * c) / half_height};
+  const base::Matrix3x3 turn = base::RotationMatrix3x3(degrees);
+  return {0.5f + 0.5f * (turn[0] * x + turn[1] * y) / half_width,
+          0.5f + 0.5f * (turn[3] * x + turn[4] * y) / half_height};
 }
 
 struct CropInPixels {

@@ -164,6 +164,7 @@ void SetSize(int width, int height, RenderContext* context) {
 // What an off-screen filter makes of one tile.
 std::unique_ptr<ImageDataWrapper> DrawTile(const FilterParameter& parameter, const RenderContext& context,
                                            const TileInfo& tile, EmptyFilter* filter) {
+  filter->Preprocess(context.scaledWidth, context.scaledHeight, true, parameter);
   PrepareCompletely(parameter, context, filter);
   offscreen->target.SetSize(tile.width, tile.height);
   filter->RenderImage(parameter, context, tile, &offscreen->target);
@@ -289,21 +290,28 @@ NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) {
   offscreen->filter.reset();
 }
 
-// No filter keeps anything of the surface.
-NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {}
+NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {
+  if (offscreen && offscreen->filter) offscreen->filter->OnSurfaceChanged();
+  if (screen.source) screen.source->OnSurfaceChanged();
+  if (screen.filter) screen.filter->OnSurfaceChanged();
+}
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
   WorkerThreadPool::GetInstance(EnsureApplicationIF(env, core)).WaitForMainWorker();
   if (screen.type == kControlPoints) DeactivateOnscreenFilter();
 }
 
-// Filters start their jobs themselves when they are prepared, so there is nothing to preprocess or to cancel.
-NATIVE(jboolean, preprocessFilter)(JNIEnv*, jobject, jlong, jint, jint) {
-  if (!screen.filter) LOG(ERROR) << "The Filter must be initialized before calling Preprocess";
-  return false;
+NATIVE(jboolean, preprocessFilter)(JNIEnv*, jobject, jlong parameter, jint width, jint height) {
+  if (!screen.filter) {
+    LOG(ERROR) << "The Filter must be initialized before calling Preprocess";
+    return false;
+  }
+  return parameter && screen.filter->Preprocess(width, height, false, *FromHandle<FilterParameter>(parameter));
 }
 
-NATIVE(void, setCancelPreprocess)(JNIEnv*, jobject, jboolean) {}
+NATIVE(void, setCancelPreprocess)(JNIEnv*, jobject, jboolean cancel) {
+  if (screen.filter) screen.filter->SetCancelPreprocess(cancel);
+}
 
 NATIVE(jint, onscreenFilterTileToScreen)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jobject tile, jint target_width,

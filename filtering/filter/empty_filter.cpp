@@ -18,6 +18,10 @@ Rect RectOf(int x, int y, int width, int height) {
   return {static_cast<float>(x), static_cast<float>(y), static_cast<float>(width), static_cast<float>(height)};
 }
 
+const base::Matrix3x3* MatrixOf(const TileInfo& tile) {
+  return tile.transformMatrix ? &*tile.transformMatrix : nullptr;
+}
+
 std::string ForExternalTexture(std::string source) {
   const std::string plain = "uniform lowp sampler2D sourceTexture;";
   const size_t declaration = source.find(plain);
@@ -29,18 +33,21 @@ std::string ForExternalTexture(std::string source) {
 
 }  // namespace
 
-EmptyFilter::EmptyFilter(const FilterParams& params)
+EmptyFilter::EmptyFilter(const FilterParams& params, float pixel_scale)
     : application_if_(params.applicationIF),
       external_texture_(params.externalTexture),
-      drawer_(params.externalTexture) {}
+      pixel_scale_(pixel_scale),
+      drawer_(params.externalTexture, pixel_scale) {}
 
 void EmptyFilter::SetupShaderProgram() {
-  std::string fragment = ShaderString::Get(GetFragmentShaderName());
+  std::string fragment = GetFragmentShaderSource();
   if (external_texture_) fragment = ForExternalTexture(fragment);
   program_ = std::make_unique<ShaderProgram>();
   program_->Build(ShaderString::Get("texturedraw.vsh"), fragment);
   drawer_.LookUp(*program_);
 }
+
+std::string EmptyFilter::GetFragmentShaderSource() const { return ShaderString::Get(GetFragmentShaderName()); }
 
 bool EmptyFilter::Prepare(const FilterParameter&, const RenderContext&) {
   program_->Use();
@@ -52,9 +59,9 @@ void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderConte
   program_->Use();  // others may have drawn since Prepare
   const ScopedTextureBindings textures(GetTextures(parameter));
   SetUniform("flip", 1);
-  SetUniform("sourceSize", context.scaledWidth, context.scaledHeight);
+  SetUniform("sourceSize", context.scaledWidth * pixel_scale_, context.scaledHeight * pixel_scale_);
   drawer_.Draw(RectOf(tile), RectOf(x, y, width, height), target_width, target_height, tile.sourceTexture,
-               tile.transformMatrix ? &*tile.transformMatrix : nullptr);
+               MatrixOf(tile));
 }
 
 void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
@@ -62,8 +69,16 @@ void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderCont
   program_->Use();  // others may have drawn since Prepare
   const ScopedTextureBindings textures(GetTextures(parameter));
   SetUniform("flip", 0);
-  SetUniform("sourceSize", context.scaledWidth, context.scaledHeight);
-  target->DrawTexture(drawer_, tile.sourceTexture, RectOf(tile), RectOf(0, 0, tile.width, tile.height));
+  SetUniform("sourceSize", context.scaledWidth * pixel_scale_, context.scaledHeight * pixel_scale_);
+  target->DrawTexture(drawer_, tile.sourceTexture, RectOf(tile), RectOf(0, 0, tile.width, tile.height), MatrixOf(tile));
+}
+
+void EmptyFilter::RenderTexture(const FilterParameter& parameter, uint32_t texture, int width, int height,
+                                OffscreenRenderer* target, const std::optional<base::Matrix3x3>& matrix) {
+  const RenderContext context = {0, width, height, width, height, width, height, texture};
+  const TileInfo tile = {0, 0, width, height, texture, matrix};
+  target->SetSize(width, height);
+  RenderImage(parameter, context, tile, target);
 }
 
 FilterInfo EmptyFilterInfo() { return {MakeCreateFunction<EmptyFilter>(), {}, FilterParameterDescriptor(1, {})}; }

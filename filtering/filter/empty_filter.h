@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,7 +24,8 @@ namespace brisel_mobile_tamm::filtering::filter {
 // reads. All runs on the GL thread.
 class EmptyFilter {
  public:
-  explicit EmptyFilter(const FilterParams& params);
+  // The shader gets all lengths in pixels times the scale.
+  explicit EmptyFilter(const FilterParams& params, float pixel_scale = 1);
   virtual ~EmptyFilter() = default;
   EmptyFilter(const EmptyFilter&) = delete;
   EmptyFilter& operator=(const EmptyFilter&) = delete;
@@ -42,18 +44,31 @@ class EmptyFilter {
   void RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                    base::opengles2::OffscreenRenderer* target);
 
+  // A whole texture in its own size, which the target takes on.
+  void RenderTexture(const FilterParameter& parameter, uint32_t texture, int width, int height,
+                     base::opengles2::OffscreenRenderer* target,
+                     const std::optional<base::Matrix3x3>& matrix = std::nullopt);
+
   // For filters that take the whole image at once instead of being drawn. False leaves the image as it was.
   virtual bool ApplyToImage(base::image::ImageDataWrapper*) { return false; }
+
+  // The host's surface is another.
+  virtual void OnSurfaceChanged() {}
+
+  // The host offers time for work ahead of Prepare, and may call it off. False when there was none to do.
+  virtual bool Preprocess(int /*width*/, int /*height*/, bool /*offscreen*/, const FilterParameter&) { return false; }
+  virtual void SetCancelPreprocess(bool) {}
 
   // Has all filters compute anew: the host's picture is another, although the render context doesn't tell.
   void InvalidateCache() { ++picture_generation; }
 
   // Non-zero when the parameter set was changed. 0, 2, 4 and 5 shuffle, 6 applies the preset held in key 3, 8 follows
-  // each on-screen tile.
+  // each on-screen tile and each edit of a chain.
   virtual int32_t ContextAction(FilterParameter*, int32_t /*action*/) { return 0; }
 
  protected:
   virtual std::string GetFragmentShaderName() const { return "texturedraw.fsh"; }
+  virtual std::string GetFragmentShaderSource() const;
 
   // At most seven.
   virtual std::vector<TextureBinding> GetTextures(const FilterParameter&) { return {}; }
@@ -71,6 +86,7 @@ class EmptyFilter {
 
  private:
   const bool external_texture_;
+  const float pixel_scale_;
   std::unique_ptr<base::opengles2::ShaderProgram> program_;
   base::opengles2::TextureDrawer drawer_;
 };

@@ -1,8 +1,11 @@
-#include <algorithm>
-#include <array>
-#include <cmath>
+#include "filtering/filter/control_points_filter.h"
 
-#include "filtering/filter/empty_filter.h"
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+#include <utility>
+
+#include "base/opengles2/texture.h"
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
 #include "filtering/transforms/parameter_transforms.h"
@@ -11,8 +14,6 @@ namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
 using base::Matrix3x3;
-
-constexpr size_t kMostPoints = 8;  // as many as the shader has room for
 
 enum Key {
   kBrightness = 0,
@@ -24,16 +25,11 @@ enum Key {
   kIsSelected = 203,
   kX = 501,
   kY = 502,
-};
-
-struct State {
-  explicit State(ApplicationIF*) {}
-
-  ApplicationIF::Image source;  // points take the colour under them from it
+  kFinePreview = 624,  // of the filter itself
 };
 
 // How much red, green and blue a colour turned to that hue has, as 1024ths.
-std::array<double, 3> HueWeights(const std::array<double, 3>& degrees) {
+std::array<double, 3> TolvarHueWeights(const std::array<double, 3>& degrees) {
   std::array<double, 3> weights;
   for (int i = 0; i < 3; ++i) {
     const double turns = degrees[i] / 360;
@@ -43,7 +39,7 @@ std::array<double, 3> HueWeights(const std::array<double, 3>& degrees) {
 }
 
 // Column by column, as shaders take it.
-Matrix3x3 ColourMatrix(float saturation, float warmth, float contrast) {
+Matrix3x3 TolvarColorMatrix(float saturation, float warmth, float contrast) {
   float more = saturation;
   if (more > 75) {
     more = 4 * more - 200;
@@ -54,7 +50,7 @@ Matrix3x3 ColourMatrix(float saturation, float warmth, float contrast) {
   const std::array<double, 3> angles[3] = {{360, 480, 240}, {240, 360, 480}, {480, 240, 360}};
   Matrix3x3 matrix;
   for (int row = 0; row < 3; ++row) {
-    const std::array<double, 3> hues = HueWeights(angles[row]);
+    const std::array<double, 3> hues = TolvarHueWeights(angles[row]);
     for (int column = 0; column < 3; ++column) {
       matrix[3 * column + row] = static_cast<float>(((hues[column] - 350) * (1 + more * 0.01f) + 350) *
                                                     (1 + kWarm[column] * warmth) / 1024 * (1 + 0.01f * contrast));
@@ -63,83 +59,190 @@ Matrix3x3 ColourMatrix(float saturation, float warmth, float contrast) {
   return matrix;
 }
 
-class TolvarFilter : public EmptyFilter {
- public:
-  using EmptyFilter::EmptyFilter;
+ControlPoint PointOf(const FilterParameter& parameter, const std::array<float, 3>& c, const RenderContext& context) {
+  const float width = context.hundredPercentWidth, height = context.hundredPercentHeight;
+  const float brightness = std::clamp(parameter.GetParameterFloat(kBrightness) * 0.5f, -100.0f, 100.0f) * 0.01f;
+  const float contrast = std::clamp(parameter.GetParameterFloat(kContrast), -100.0f, 100.0f);
+  ControlPoint point;
+  point.center = {width * 0.01f * parameter.GetParameterFloat(kX), height * 0.01f * parameter.GetParameterFloat(kY)};
+  point.diameter = std::max(width, height) * 2e-6f * std::max(0.01f, parameter.GetParameterFloat(kSize));
+  // The same turn as labDst in the shader.
+  point.refColorLABDst = {84.84f * (0.299f * c[0] + 0.587f * c[1] + 0.144f * c[2]),
+                          339.36f * (-0.169f * c[0] - 0.331f * c[1] + 0.5f * c[2]),
+                          169.68f * (0.5f * c[0] - 0.419f * c[1] - 0.081f * c[2])};
+  point.AbfactPlus1 = TolvarColorMatrix(std::clamp(parameter.GetParameterFloat(kSaturation), -100.0f, 100.0f),
+                                        std::clamp(parameter.GetParameterFloat(kWarmth), -100.0f, 100.0f), contrast);
+  for (float& element : point.AbfactPlus1) element *= 1 + brightness;
+  point.bfactorMod = -(0.3f * c[0] + 0.59f * c[1] + 0.11f * c[2]) * 0.01f * contrast * (1 + brightness);
+  point.bfactorRev = 1 - 0.5f * brightness;
+  point.is_selected = parameter.GetParameterInt(kIsSelected) != 0;
+  point.shows_mask = point.is_selected && parameter.GetParameterInt(kShowsMask) != 0;
+  return point;
+}
 
-  int32_t GetFilterType() const override { return 3; }
-
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
-    EmptyFilter::Prepare(parameter, context);
-    const auto placed = transforms::TransformParameterToCropSpace(parameter);
-    size_t count = 0;
-    for (const auto& point : placed->GetSubParameters()) {
-      const float x = point->GetParameterFloat(kX), y = point->GetParameterFloat(kY);
-      const bool is_inside = x >= 0 && x < 1 && y >= 0 && y < 1;
-      if (is_inside && count < kMostPoints && HasSource()) SetPoint(*point, context, count++);
+bool ClampPoints(FilterParameter* parameter) {
+  bool has_changed = false;
+  for (const auto& point : parameter->GetSubParameters()) {
+    for (int32_t key : {kBrightness, kContrast, kSaturation}) {
+      const float value = point->GetParameterFloat(key);
+      if (!(std::abs(value) > 100)) continue;
+      point->SetParameterFloat(key, std::copysign(100.0f, value));
+      has_changed = true;
     }
-    SetUniform("pointCount", count);
-    return true;
   }
+  return has_changed;
+}
 
- protected:
-  std::string GetFragmentShaderName() const override { return "control_points.fsh"; }
+std::unique_ptr<EmptyFilter> CreateTolvarFilter(const FilterParams& params) {
+  if (params.offscreen) return std::make_unique<TolvarOffscreenFilter>(params);
+  return std::make_unique<TolvarOnScreenFilter>(params);
+}
 
- private:
-  bool HasSource() {
-    if (!state_->source) {
-      state_->source = application_if_->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-    }
-    return state_->source && state_->source->width() > 0;
-  }
+}  // namespace
 
-  std::array<float, 3> ColourAt(float x, float y) const {
-    const base::image::ImageDataWrapper& image = *state_->source;
-    const uint8_t* pixel = image.PixelPointer(std::min<int>(std::lround(x * image.width()), image.width() - 1),
-                                              std::min<int>(std::lround(y * image.height()), image.height() - 1));
+bool ControlPoint::operator==(const ControlPoint& other) const {
+  const auto values = [](const ControlPoint& point) {
+    return std::tie(point.center, point.diameter, point.refColorLABDst, point.AbfactPlus1, point.bfactorMod,
+                    point.bfactorRev, point.shows_mask);
+  };
+  return values(*this) == values(other);
+}
+
+struct TolvarOffscreenFilter::Photo {
+  explicit Photo(ApplicationIF* application)
+      : image(application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8)) {}
+
+  std::array<float, 3> SampleColor(float x, float y) const {
+    const uint8_t* pixel = image->PixelPointer(std::min<int>(std::lround(x * image->width()), image->width() - 1),
+                                               std::min<int>(std::lround(y * image->height()), image->height() - 1));
     return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f};
   }
 
-  int PointUniform(const char* name, size_t index) const {
-    return Uniform((std::string(name) + "[" + std::to_string(index) + "]").c_str());
-  }
-
-  void SetPoint(const FilterParameter& point, const RenderContext& context, size_t index) const {
-    const float x = point.GetParameterFloat(kX), y = point.GetParameterFloat(kY);
-    const float width = context.hundredPercentWidth, height = context.hundredPercentHeight;
-    const float longer = std::max(width, height);
-    const float brightness = std::clamp(point.GetParameterFloat(kBrightness) * 0.5f, -100.0f, 100.0f) * 0.01f;
-    const float contrast = std::clamp(point.GetParameterFloat(kContrast), -100.0f, 100.0f);
-    const std::array<float, 3> c = ColourAt(x, y);
-
-    Matrix3x3 colour = ColourMatrix(std::clamp(point.GetParameterFloat(kSaturation), -100.0f, 100.0f),
-                                    std::clamp(point.GetParameterFloat(kWarmth), -100.0f, 100.0f), contrast);
-    for (float& element : colour) element *= 1 + brightness;
-    const float offset = -(0.3f * c[0] + 0.59f * c[1] + 0.11f * c[2]) * 0.01f * contrast * (1 + brightness);
-    const bool shows_mask = point.GetParameterInt(kShowsMask) != 0 && point.GetParameterInt(kIsSelected) != 0;
-
-    glUniform2f(PointUniform("center", index), x * width / longer, y * height / longer);
-    glUniform1f(PointUniform("diameter", index), std::max(point.GetParameterFloat(kSize), 0.01f) * 2e-4f);
-    // The same turn as difference() in the shader.
-    glUniform3f(PointUniform("reference", index), 84.84f * (0.299f * c[0] + 0.587f * c[1] + 0.144f * c[2]),
-                339.36f * (-0.169f * c[0] - 0.331f * c[1] + 0.5f * c[2]),
-                169.68f * (0.5f * c[0] - 0.419f * c[1] - 0.081f * c[2]));
-    glUniformMatrix3fv(PointUniform("colour", index), 1, GL_FALSE, colour.data());
-    glUniform1f(PointUniform("offset", index), offset);
-    glUniform1f(PointUniform("exponent", index), 1 - 0.5f * brightness);
-    glUniform1f(PointUniform("mask", index), shows_mask);
-  }
-
-  std::shared_ptr<State> state_;
+  const ApplicationIF::Image image;
 };
 
-}  // namespace
+bool TolvarOffscreenFilter::Prepare(const FilterParameter& parameter, const RenderContext& context) {
+  UsePoints(ReadPoints(parameter, context), parameter, context, {});
+  return true;
+}
+
+ControlPoints TolvarOffscreenFilter::ReadPoints(const FilterParameter& parameter, const RenderContext& context) {
+  const auto placed = transforms::TransformParameterToCropSpace(parameter);
+  ControlPoints points;
+  for (const auto& point : placed->GetSubParameters()) {
+    const float x = point->GetParameterFloat(kX), y = point->GetParameterFloat(kY);
+    if (!(x >= 0 && x < 1 && y >= 0 && y < 1) || points.size() == TolvarProgram::kMostPoints) continue;
+    if (points.empty()) photo_ = GetStateOfPicture<const Photo>(application_if_, context);
+    if (!photo_->image || photo_->image->width() == 0) break;
+    points.push_back(PointOf(*point, photo_->SampleColor(x, y), context));
+  }
+  return points;
+}
+
+void TolvarOffscreenFilter::UsePoints(const ControlPoints& points, const FilterParameter& parameter,
+                                      const RenderContext& context, TolvarProgram::Form form) {
+  for (size_t i = 0; i < points.size(); ++i) {
+    form.points[i + 1] = true;
+    form.masks[i + 1] = points[i].shows_mask;
+  }
+  if (program_.Update(form)) SetupShaderProgram();
+  EmptyFilter::Prepare(parameter, context);
+
+  const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
+                               static_cast<float>(context.scaledWidth) / context.hundredPercentWidth);
+  for (size_t i = 0; i < points.size(); ++i) {
+    const ControlPoint& point = points[i];
+    const auto uniform = [&](const char* field) { return Uniform(TolvarProgram::UniformName(field, i).c_str()); };
+    glUniform2f(uniform("center"), point.center[0] * scale, point.center[1] * scale);
+    glUniform1f(uniform("diameter"), point.diameter * scale);
+    glUniform3fv(uniform("refColorLABDst"), 1, point.refColorLABDst.data());
+    glUniformMatrix3fv(uniform("AbfactPlus1"), 1, GL_FALSE, point.AbfactPlus1.data());
+    glUniform3f(uniform("bfactorMod"), point.bfactorMod, point.bfactorMod, point.bfactorMod);
+    glUniform3f(uniform("bfactorRev"), point.bfactorRev, point.bfactorRev, point.bfactorRev);
+  }
+}
+
+class TolvarOnScreenFilter::PrecalculatedImage : public TolvarOffscreenFilter {
+ public:
+  explicit PrecalculatedImage(ApplicationIF* application) : TolvarOffscreenFilter({true, application}) {}
+
+  GLuint texture() const { return target_.texture(); }
+
+  // Draws only what has changed. False when the host has no preview.
+  bool Update(const ControlPoints& points, const std::shared_ptr<const Photo>& photo, const FilterParameter& parameter,
+              const RenderContext& context) {
+    const bool is_fine = parameter.GetParameterInt(kFinePreview) == 1 &&
+                         2 * context.previewWidth <= context.scaledWidth &&
+                         2 * context.previewHeight <= context.scaledHeight;
+    const int scale = is_fine ? 2 : 1;
+    const std::pair size(scale * context.previewWidth, scale * context.previewHeight);
+    if (photo != photo_ || size != size_) {
+      const auto preview =
+          application_if_->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_RGBA8);
+      if (!preview) return false;
+      source_.Upload(preview->width(), preview->height(), preview->data());
+      photo_ = photo;
+      size_ = size;
+      points_.clear();
+    }
+    if (points == points_) return true;
+    points_ = points;
+    RenderContext own_context = context;
+    std::tie(own_context.scaledWidth, own_context.scaledHeight) = size;
+    TolvarProgram::Form form;
+    form.points[0] = false;
+    form.alpha_output = true;
+    UsePoints(points, parameter, own_context, form);
+    RenderTexture(parameter, source_.name(), size.first, size.second, &target_);
+    glFinish();
+    return true;
+  }
+
+ private:
+  std::pair<int, int> size_;
+  base::opengles2::Texture source_;
+  base::opengles2::OffscreenRendererTexture target_;
+  ControlPoints points_;
+};
+
+TolvarOnScreenFilter::TolvarOnScreenFilter(const FilterParams& params) : TolvarOffscreenFilter(params) {}
+
+TolvarOnScreenFilter::~TolvarOnScreenFilter() {
+  if (!precalculated_image_) return;
+  const base::opengles2::ScopedContextRestorer restorer;
+  context_->MakeCurrent();
+  precalculated_image_.reset();
+}
+
+bool TolvarOnScreenFilter::Prepare(const FilterParameter& parameter, const RenderContext& context) {
+  ControlPoints points = ReadPoints(parameter, context);
+  const auto others = std::stable_partition(points.begin(), points.end(),
+                                            [this](const ControlPoint& point) { return IsPrecalculated(point); });
+  TolvarProgram::Form form;
+  if (others != points.begin()) {
+    const base::opengles2::ScopedContextRestorer restorer;
+    if (context_) {
+      context_->MakeCurrent();
+    } else {
+      context_ = base::opengles2::Context::Create();
+      precalculated_image_ = std::make_unique<PrecalculatedImage>(application_if_);
+    }
+    form.with_cache = precalculated_image_->Update({points.begin(), others}, photo_, parameter, context);
+  }
+  if (form.with_cache) points.erase(points.begin(), others);
+  UsePoints(points, parameter, context, form);
+  return true;
+}
+
+std::vector<TextureBinding> TolvarOnScreenFilter::GetTextures(const FilterParameter&) {
+  if (!precalculated_image_) return {};
+  return {{precalculated_image_->texture(), Uniform("precalculatedImage")}};
+}
 
 FilterInfo TolvarFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = true;
-  FilterInfo info = {MakeCreateFunction<TolvarFilter>(), flags, FilterParameterDescriptor(3, {})};
+  FilterInfo info = {CreateTolvarFilter, flags, FilterParameterDescriptor(3, {}, {}, {}, ClampPoints)};
   info.subDescriptors = {FilterParameterDescriptor(300, {{kBrightness, -100, 0, 100},
                                                          {kContrast, -100, 0, 100},
                                                          {kSaturation, -100, 0, 100},

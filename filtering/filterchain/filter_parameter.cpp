@@ -53,6 +53,11 @@ std::unique_ptr<FilterParameter> FilterParameter::ReleaseSubParameter(const Filt
   return released;
 }
 
+void FilterParameter::SetSubParameters(std::vector<std::unique_ptr<FilterParameter>> parameters) {
+  sub_parameters_ = std::move(parameters);
+  for (const auto& sub : sub_parameters_) sub->is_sub_parameter_ = true;
+}
+
 bool FilterParameter::Contains(const FilterParameter* parameter) const {
   return parameter == this || std::any_of(sub_parameters_.begin(), sub_parameters_.end(),
                                           [parameter](const auto& sub) { return sub->Contains(parameter); });
@@ -65,8 +70,7 @@ void FilterParameter::CopyFrom(const FilterParameter& other) {
   floats_ = std::map<int32_t, float>(other.floats_);
   strings_ = std::map<int32_t, std::string>(other.strings_);
   buffers_ = std::map<int32_t, Buffer>(other.buffers_);
-  sub_parameters_.clear();
-  for (auto& sub : sub_parameters) AddSubParameter(std::move(sub));
+  SetSubParameters(std::move(sub_parameters));
 }
 
 std::unique_ptr<FilterParameter> FilterParameter::Clone() const {

@@ -49,6 +49,7 @@ class FilterParameter {
   void AddSubParameter(std::unique_ptr<FilterParameter> parameter);
   std::unique_ptr<FilterParameter> ReleaseSubParameter(const FilterParameter* parameter);
   void ClearSubParameters() { sub_parameters_.clear(); }
+  void SetSubParameters(std::vector<std::unique_ptr<FilterParameter>> parameters);
 
   // Whether it is one of another set's.
   bool IsSubParameter() const { return is_sub_parameter_; }

@@ -23,11 +23,13 @@ constexpr FilterParameterDescriptor::Entry kUnknown = {0, 0, 50, 100};
 }  // namespace
 
 FilterParameterDescriptor::FilterParameterDescriptor(int32_t filter_type, std::vector<Entry> entries,
-                                                     std::vector<int32_t> buffer_keys, std::vector<int32_t> string_keys)
+                                                     std::vector<int32_t> buffer_keys, std::vector<int32_t> string_keys,
+                                                     ClampFunction clamp)
     : filter_type_(filter_type),
       entries_(std::move(entries)),
       buffer_keys_(std::move(buffer_keys)),
-      string_keys_(std::move(string_keys)) {}
+      string_keys_(std::move(string_keys)),
+      clamp_(clamp) {}
 
 const FilterParameterDescriptor::Entry& FilterParameterDescriptor::DescriptionForParameter(int32_t key) const {
   for (const Entry& entry : kGeometryEntries) {
@@ -48,6 +50,18 @@ std::unique_ptr<FilterParameter> FilterParameterDescriptor::CreateDefaultParamet
   for (int32_t key : string_keys_) parameter->SetParameterString(key, "");
   if (!entries_.empty()) parameter->SetActiveKey(entries_.front().key);
   return parameter;
+}
+
+bool FilterParameterDescriptor::ClampParameter(FilterParameter* parameter) const {
+  if (clamp_) return clamp_(parameter);
+  bool has_changed = false;
+  for (const auto& [key, value] : parameter->GetFloatMap()) {
+    const Entry& entry = DescriptionForParameter(key);
+    if (!(value < entry.min || value > entry.max)) continue;
+    parameter->SetParameterFloat(key, value < entry.min ? entry.min : entry.max);
+    has_changed = true;
+  }
+  return has_changed;
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filterchain

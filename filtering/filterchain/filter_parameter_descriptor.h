@@ -17,8 +17,11 @@ class FilterParameterDescriptor {
     float min, default_value, max;
   };
 
+  using ClampFunction = bool (*)(FilterParameter* parameter);
+
+  // With a function of its own a filter type clamps what its nested sets hold.
   FilterParameterDescriptor(int32_t filter_type, std::vector<Entry> entries, std::vector<int32_t> buffer_keys = {},
-                            std::vector<int32_t> string_keys = {});
+                            std::vector<int32_t> string_keys = {}, ClampFunction clamp = nullptr);
 
   int32_t GetFilterType() const { return filter_type_; }
 
@@ -29,6 +32,9 @@ class FilterParameterDescriptor {
 
   std::unique_ptr<FilterParameter> CreateDefaultParameter() const;
 
+  // Brings every number into its range; what is no number stays. True when one has changed.
+  bool ClampParameter(FilterParameter* parameter) const;
+
  private:
   const Entry& DescriptionForParameter(int32_t key) const;
 
@@ -36,6 +42,7 @@ class FilterParameterDescriptor {
   std::vector<Entry> entries_;
   std::vector<int32_t> buffer_keys_;
   std::vector<int32_t> string_keys_;
+  ClampFunction clamp_;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::filterchain

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "filtering/filterchain/filter_chain.h"
 #include "filtering/filterchain/filter_parameter_descriptor.h"
 
@@ -60,6 +62,23 @@ TEST(FilterParameterDescriptor, GivesRangesAndDefaults) {
   EXPECT_EQ(parameter->GetActiveKey(), 3);
   EXPECT_EQ(parameter->GetFloatMap(), (std::map<int32_t, float>{{1, 10}, {3, 2}}));
   EXPECT_TRUE(parameter->HasBufferKey(201) && parameter->HasStringKey(850));
+}
+
+TEST(FilterParameterDescriptor, BringsNumbersIntoTheirRanges) {
+  const FilterParameterDescriptor descriptor(7, {{3, -1, 2, 5}});
+  const struct {
+    int32_t key;
+    float value, clamped;
+  } cases[] = {{3, 5, 5}, {3, 5.1f, 5}, {3, -7, -1}, {614, 50, 45}, {99, 101, 100}};  // the last one is unknown
+  for (const auto& c : cases) {
+    FilterParameter parameter(7);
+    parameter.SetParameterFloat(c.key, c.value);
+    EXPECT_EQ(descriptor.ClampParameter(&parameter), c.value != c.clamped) << c.key;
+    EXPECT_EQ(parameter.GetParameterFloat(c.key), c.clamped);
+  }
+  FilterParameter parameter(7);
+  parameter.SetParameterFloat(3, NAN);
+  EXPECT_FALSE(descriptor.ClampParameter(&parameter));
 }
 
 TEST(FilterChain, WritesItsGeometryIntoEverySet) {

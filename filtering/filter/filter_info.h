@@ -6,6 +6,7 @@
 
 #include "base/application_if.h"
 #include "base/image/pixel_rect.h"
+#include "filtering/filterchain/crop_geometry.h"
 #include "filtering/filterchain/filter_parameter_descriptor.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -26,7 +27,17 @@ struct FilterFlags {
   bool needsImageData = false;       // reads the image on the CPU
   bool needsPreviewImage = false;    // reads a small preview of its input on the CPU
   bool needsPreviewTexture = false;  // draws with that preview
+  int32_t tileBorder = 0;            // pixels around each tile that it draws with
   bool rendersWholeImage = false;    // takes the image at once, never tile by tile
+  bool keepsSourceCopy = false;      // gets what the edit before it began with, through LoadParameterBitmap
+};
+
+// What maps a filter's parameters to a crop of the picture and back. The library's own filters declare nothing here:
+// filtering/transforms knows the places that they have.
+struct TransformInfo {
+  using Function = std::unique_ptr<FilterParameter> (*)(const filterchain::CropGeometry&, const FilterParameter&);
+
+  Function forward = nullptr, inverse = nullptr;
 };
 
 // All that the engine knows of a filter type before it creates one.
@@ -41,6 +52,7 @@ struct FilterInfo {
   PresetFunction activatePreset = nullptr;
   std::vector<FilterParameterDescriptor> subDescriptors = {};  // of types that exist only inside this one
   ResultRectFunction resultRect = nullptr;                     // what a chain keeps of the drawn picture; all if none
+  TransformInfo transformInfo = {};
 };
 
 template <class Filter>

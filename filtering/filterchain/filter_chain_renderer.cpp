@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
 #include <utility>
 
+#include "base/image/copy_rect.h"
 #include "base/image/crop.h"
 #include "base/image/histogram.h"
 #include "base/image/scale.h"
@@ -54,12 +54,12 @@ struct Span {
   int start, length, skip;
 };
 
-std::vector<Span> Split(int side) {
+std::vector<Span> Split(int side, int border) {
   std::vector<Span> spans;
-  for (int start = 0; start < side; start += kTileSide) {
-    const int length = std::min(kTileSide, side - start);
-    const int skip = side >= kLeastTileSide ? std::max(kLeastTileSide - length, 0) : 0;
-    spans.push_back({start - skip, length + skip, skip});
+  for (int start = 0, end = 0; end < side; start = end - 2 * border) {
+    end = std::min(start + kTileSide, side);
+    const int skip = side >= kLeastTileSide ? std::max(kLeastTileSide - (end - start), 0) : 0;
+    spans.push_back({start - skip, end - start + skip, skip});
   }
   return spans;
 }
@@ -70,19 +70,19 @@ uint32_t Upload(const ImageDataWrapper& image, const TileInfo& tile) {
                                                   pixels->data());
 }
 
-void ReadBack(const base::opengles2::OffscreenRenderer& target, const TileInfo& tile, ImageDataWrapper* image) {
+void ReadBack(const base::opengles2::OffscreenRenderer& target, const TileInfo& tile, int border,
+              ImageDataWrapper* image) {
   // Pixels that a neighbour covers too are left to it: it may still have to take them from the image.
-  if (tile.width == image->width() && tile.rowSkip == 0 && image->IsPacked()) {
+  const int left = tile.columnSkip + (tile.x > 0 ? border : 0), top = tile.rowSkip + (tile.y > 0 ? border : 0);
+  const int right = tile.width - (tile.x + tile.width < image->width() ? border : 0);
+  const int bottom = tile.height - (tile.y + tile.height < image->height() ? border : 0);
+  if (tile.width == image->width() && top == 0 && bottom == tile.height && image->IsPacked()) {
     target.ReadPixels(image->RowPointer(tile.y));
     return;
   }
   ImageDataWrapper pixels(tile.width, tile.height);
   target.ReadPixels(pixels.data());
-  const int columns = tile.width - tile.columnSkip;
-  for (int y = tile.rowSkip; y < tile.height; ++y) {
-    std::memcpy(image->PixelPointer(tile.x + tile.columnSkip, tile.y + y), pixels.PixelPointer(tile.columnSkip, y),
-                size_t{4} * columns);
-  }
+  CopyRect(pixels, {left, top, right - left, bottom - top}, tile.x + left, tile.y + top, image);
 }
 
 class ScopedRenderScaleMode {
@@ -93,10 +93,10 @@ class ScopedRenderScaleMode {
 
 }  // namespace
 
-std::vector<TileInfo> ComputeTiles(int width, int height) {
+std::vector<TileInfo> ComputeTiles(int width, int height, int border) {
   std::vector<TileInfo> tiles;
-  for (const Span& column : Split(width)) {
-    for (const Span& row : Split(height)) {
+  for (const Span& column : Split(width, border)) {
+    for (const Span& row : Split(height, border)) {
       TileInfo tile;
       tile.x = column.start, tile.width = column.length, tile.columnSkip = column.skip;
       tile.y = row.start, tile.height = row.length, tile.rowSkip = row.skip;
@@ -114,13 +114,15 @@ struct FilterChainRenderer::Progress {
   void Tell(int32_t type) const { host->OnFilterChainProgressChanged(type, step, total); }
 };
 
-FilterChainRenderer::FilterChainRenderer(filter::ApplicationIF* host)
-    : context_(base::opengles2::Context::Create()), application_(host) {}
+FilterChainRenderer::FilterChainRenderer(filter::ApplicationIF* host, const FilterRegistry& registry)
+    : context_(base::opengles2::Context::Create()), registry_(registry), application_(host) {}
 
 FilterChainRenderer::~FilterChainRenderer() { DropTiles(); }
 
-void FilterChainRenderer::Render(const FilterChain& chain, int render_scale_mode, ImageDataWrapper* image) {
+std::unique_ptr<FilterChain> FilterChainRenderer::Render(const FilterChain& chain, int render_scale_mode,
+                                                         ImageDataWrapper* image) {
   const ScopedRenderScaleMode mode(render_scale_mode);
+  std::unique_ptr<FilterChain> result = chain.Clone();
   const CropGeometry& geometry = chain.GetGeometry();
   const bool has_geometry = !IsIdentityGeometry(geometry);
   Progress progress{&application_, static_cast<float>(chain.size() + has_geometry)};
@@ -135,19 +137,37 @@ void FilterChainRenderer::Render(const FilterChain& chain, int render_scale_mode
     }
   }
 
+  const auto flags_of = [&](size_t i) {
+    const FilterInfo* info = i < chain.size() ? registry_.GetFilterInfo(chain.parameter(i).GetFilterType()) : nullptr;
+    return info ? info->flags : filter::FilterFlags();
+  };
+  tile_border_ = 0;
+  // Each edit spoils as much of what the next begins with. Half of a tile must be left.
+  for (size_t i = 0; i < chain.size(); ++i) tile_border_ += flags_of(i).tileBorder;
+  tile_border_ = std::min(tile_border_, kTileSide / 4);
+
   for (size_t i = 0; i < chain.size(); ++i) {
     const int32_t type = chain.parameter(i).GetFilterType();
     progress.Tell(type);
     ++progress.step;
-    const FilterInfo* info = FilterRegistry::GetInstance().GetFilterInfo(type);
+    std::unique_ptr<ImageDataWrapper> copy_for_next;
+    if (flags_of(i + 1).keepsSourceCopy) {
+      UpdateImage(image);
+      copy_for_next = image->Clone();
+    }
+    const FilterInfo* info = registry_.GetFilterInfo(type);
     if (!info) LOG(ERROR) << "The chain skips an edit of the unknown filter type " << type;
-    if (info && !DrawsNothing(chain.parameter(i))) RenderNode(chain, i, *info, image);
+    if (info && !DrawsNothing(chain.parameter(i))) {
+      RenderNode(chain, i, *info, result->node(i).parameter.get(), image);
+    }
+    application_.SetSourceCopy(std::move(copy_for_next));
     if (i == 0 && has_geometry && GeometryFollowsFirstNode(chain)) ApplyGeometry(geometry, progress, image);
   }
   UpdateImage(image);
   DropTiles();
   progress.step = progress.total;
   progress.Tell(kChainFinished);
+  return result;
 }
 
 void FilterChainRenderer::ApplyGeometry(const CropGeometry& geometry, const Progress& progress,
@@ -160,7 +180,7 @@ void FilterChainRenderer::ApplyGeometry(const CropGeometry& geometry, const Prog
 }
 
 void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, const FilterInfo& info,
-                                     ImageDataWrapper* image) {
+                                     FilterParameter* result, ImageDataWrapper* image) {
   const FilterParameter& parameter = chain.parameter(index);
   RenderContext context;
   context.hundredPercentWidth = context.scaledWidth = image->width();
@@ -182,7 +202,7 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
   }
 
   const std::unique_ptr<filter::EmptyFilter> filter =
-      FilterRegistry::GetInstance().CreateOffscreenFilter(parameter.GetFilterType(), &application_);
+      registry_.CreateOffscreenFilter(parameter.GetFilterType(), &application_);
   if (filter) {
     // The first time starts the filter's job, the second takes its result.
     filter->Prepare(parameter, context);
@@ -194,6 +214,7 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
     } else if (filter->ApplyToImage(image)) {
       DropTiles();
     }
+    filter->ContextAction(result, 8);
     if (info.resultRect) KeepOnly(info.resultRect(parameter, image->width(), image->height()), image);
   }
   if (context.previewSrcTexture) DeleteTexture(context.previewSrcTexture);
@@ -203,14 +224,20 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
 
 void FilterChainRenderer::DrawTiles(const FilterParameter& parameter, const RenderContext& context,
                                     filter::EmptyFilter* filter, bool is_last, ImageDataWrapper* image) {
-  if (tiles_.empty()) tiles_ = ComputeTiles(image->width(), image->height());
+  if (tiles_.empty()) tiles_ = ComputeTiles(image->width(), image->height(), tile_border_);
+  if (tile_border_ > 0) {
+    // What is read back from one tile lies on the border of the next.
+    for (TileInfo& tile : tiles_) {
+      if (!tile.sourceTexture) tile.sourceTexture = Upload(*image, tile);
+    }
+  }
   // Backwards, since a last thin tile begins within its neighbour, whose pixels must still be there.
   for (auto tile = tiles_.rbegin(); tile != tiles_.rend(); ++tile) {
     if (!tile->sourceTexture) tile->sourceTexture = Upload(*image, *tile);
     target_.SetSize(tile->width, tile->height);
     filter->RenderImage(parameter, context, *tile, &target_);
     if (is_last) {
-      ReadBack(target_, *tile, image);
+      ReadBack(target_, *tile, tile_border_, image);
       DeleteTexture(std::exchange(tile->sourceTexture, 0));
     } else {
       // The result is the next edit's source; its source is drawn over next.
@@ -226,7 +253,7 @@ void FilterChainRenderer::UpdateImage(ImageDataWrapper* image) {
   for (TileInfo& tile : tiles_) {
     target_.SetSize(tile.width, tile.height);
     const uint32_t spare = target_.ExchangeTexture(tile.sourceTexture);
-    ReadBack(target_, tile, image);
+    ReadBack(target_, tile, tile_border_, image);
     target_.ExchangeTexture(spare);
   }
 }

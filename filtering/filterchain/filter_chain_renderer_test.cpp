@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "base/image/crop.h"
 #include "base/opengles2/gl_testing.h"
 #include "base/thread/worker_thread_pool.h"
@@ -112,6 +114,70 @@ TEST(FilterChainRenderer, TellsTheHostOfAnEditThatFailed) {
   EXPECT_EQ(application.preview_progress, std::vector<float>{-1});
   EXPECT_TRUE(PixelsOf(*image) == PixelsOf(*NoiseImage(64, 48)));
   base::thread::WorkerThreadPool::ShutDown();
+}
+
+// Reads three columns and two rows away from each pixel.
+class Shift : public filter::EmptyFilter {
+ public:
+  using EmptyFilter::EmptyFilter;
+
+ protected:
+  std::string GetFragmentShaderSource() const override {
+    return "precision highp float; uniform lowp sampler2D sourceTexture; uniform highp vec4 sourceTextureRect;"
+           "varying vec2 textureCoord;"
+           "void main() {"
+           "  gl_FragColor = texture2D(sourceTexture, textureCoord + vec2(3.0, 2.0) / sourceTextureRect.zw);"
+           "}";
+  }
+};
+
+// Brings back what the edit before it began with, and writes that down.
+class Undo : public filter::EmptyFilter {
+ public:
+  using EmptyFilter::EmptyFilter;
+
+  bool ApplyToImage(ImageDataWrapper* image) override {
+    application_if_->LoadParameterBitmap(FilterParameter(0))->Clone()->MoveTo(image);
+    return true;
+  }
+  int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
+    parameter->SetParameterInt(1, action);
+    return 1;
+  }
+};
+
+TEST(FilterChainRenderer, GivesFiltersWhatTheyDeclare) {
+  constexpr int32_t kShift = 1, kUndo = 2;
+  filter::FilterRegistry registry;
+  filter::FilterFlags flags;
+  flags.tileBorder = 3;
+  registry.RegisterFilterInfo({filter::MakeCreateFunction<Shift>(), flags, FilterParameterDescriptor(kShift, {})});
+  flags = {};
+  flags.rendersWholeImage = flags.keepsSourceCopy = true;
+  registry.RegisterFilterInfo({filter::MakeCreateFunction<Undo>(), flags, FilterParameterDescriptor(kUndo, {})});
+
+  GlForTesting host;
+  filter::FakeApplicationIF application;
+  for (auto [width, height] : {std::pair(1100, 30), {30, 1100}, {2040, 1030}}) {
+    const auto before = NoiseImage(width, height), image = before->Clone();
+    const auto shifted = [&](int times) {
+      for (int y = 0; y < image->height(); ++y) {
+        for (int x = 0; x < image->width(); ++x) {
+          const uint8_t* source =
+              before->PixelPointer(std::min(x + 3 * times, width - 1), std::min(y + 2 * times, height - 1));
+          if (std::memcmp(image->PixelPointer(x, y), source, 4) != 0) return false;
+        }
+      }
+      return true;
+    };
+    FilterChainRenderer(&application, registry).Render(Chain({kShift, kShift}), 3, image.get());
+    EXPECT_TRUE(shifted(2)) << width << " x " << height;
+    const FilterChain chain = Chain({kShift, kUndo});
+    const auto result = FilterChainRenderer(&application, registry).Render(chain, 3, image.get());
+    EXPECT_TRUE(shifted(2)) << width << " x " << height;
+    EXPECT_EQ(result->parameter(1).GetParameterInt(1), 8);
+    EXPECT_FALSE(chain.parameter(1).HasKey(1));
+  }
 }
 
 // Only the newest waiting job of all filters is kept, so each side keeps displacing the other's.

@@ -15,6 +15,8 @@ class RendererApplicationIF : public filter::ApplicationIF {
   // All stay the caller's and must outlive the filter that asks for them.
   void SetSourceImage(const base::image::ImageDataWrapper* image) { source_image_ = image; }
   void SetPreviewImage(const base::image::ImageDataWrapper* image) { preview_image_ = image; }
+  // What a filter gets that keeps its source; others get the host's.
+  void SetSourceCopy(Image image) { source_copy_ = std::move(image); }
   void SetPreviewHistogram(const std::optional<base::image::ImageHistogram>& histogram) {
     preview_histogram_ = histogram;
   }
@@ -48,12 +50,15 @@ class RendererApplicationIF : public filter::ApplicationIF {
   void OnPreviewProgressChanged(float step, float steps) override {
     if (step < 0) host_->OnPreviewProgressChanged(step, steps);
   }
-  Image LoadParameterBitmap(const FilterParameter& parameter) override { return host_->LoadParameterBitmap(parameter); }
+  Image LoadParameterBitmap(const FilterParameter& parameter) override {
+    return source_copy_ ? source_copy_->View() : host_->LoadParameterBitmap(parameter);
+  }
 
  private:
   filter::ApplicationIF* const host_;
   const base::image::ImageDataWrapper* source_image_ = nullptr;
   const base::image::ImageDataWrapper* preview_image_ = nullptr;
+  Image source_copy_;
   std::optional<base::image::ImageHistogram> preview_histogram_;
 };
 

@@ -4,8 +4,10 @@
 #include <iterator>
 #include <thread>
 
+#include "base/image/copy_rect.h"
 #include "base/port/flag_registry.h"
 #include "base/port/logging.h"
+#include "base/strings/string_printf.h"
 #include "editing/auto_enhance/halide/aligned_image_buffer.h"
 #include "editing/auto_enhance/halide/auto_enhance.h"
 #include "editing/auto_enhance/redeye/red_eye_filter.h"
@@ -89,16 +91,29 @@ const char* Enhance(ApplicationIF* application, const EditList& edit_list, int w
   return result->image ? nullptr : "ResizeBilinear failed";
 }
 
-const char* Tint(ApplicationIF* application, const EditList& edit_list, AutoEnhanceResult* result) {
-  const auto picture = application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!picture) return "getScaledSrcImage failed";
-  result->image = picture->Clone();
-  const int channel = LevelOf(edit_list) == 2 ? 0 : 2;
-  uint8_t* const pixels = result->image->data();
-  for (int i = 0; i < result->image->width() * result->image->height(); ++i) pixels[4 * i + channel] = 255;
-  std::this_thread::sleep_for(std::chrono::seconds(3));
-  return nullptr;
-}
+class AutoEnhanceCpuJobMock {
+ public:
+  explicit AutoEnhanceCpuJobMock(const EditList& edit_list) : cpu_level_(LevelOf(edit_list)) {
+    LOG(INFO) << "AutoEnhanceCpuJobMock::AutoEnhanceCpuJobMock";
+    if (!edit_list.edit_list_data().has_auto_enhance_data()) LOG(ERROR) << "Error: level missing in edit_list";
+  }
+  ~AutoEnhanceCpuJobMock() { LOG(INFO) << "AutoEnhanceCpuJobMock::~AutoEnhanceCpuJobMock"; }
+
+  const char* Run(ApplicationIF* application, AutoEnhanceResult* result) const {
+    LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob begin %p cpu_level=%d", this, cpu_level_);
+    const auto picture = application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+    if (!picture) return "getScaledSrcImage failed";
+    result->image = picture->Clone();
+    FillChannel({0, 0, picture->width(), picture->height()}, cpu_level_ == 2 ? 0 : 2, 255, result->image.get());
+    std::this_thread::sleep_for(std::chrono::seconds(3));
+    LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob begin onJobDone %p", this);
+    LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob end %p", this);
+    return nullptr;
+  }
+
+ private:
+  const int cpu_level_;
+};
 
 }  // namespace
 
@@ -107,7 +122,7 @@ std::unique_ptr<AutoEnhanceResult> RunAutoEnhanceCpuJob(ApplicationIF* applicati
   auto result = std::make_unique<AutoEnhanceResult>();
   application->OnPreviewProgressChanged(0, 1);
   const bool is_mock = base::FlagRegistry::GetInstance().HasFlag("mock_cpu_job");
-  const char* const failure = is_mock ? Tint(application, edit_list, result.get())
+  const char* const failure = is_mock ? AutoEnhanceCpuJobMock(edit_list).Run(application, result.get())
                                       : Enhance(application, edit_list, width, height, cancelled, result.get());
   if (failure) {
     LOG(ERROR) << "AutoEnhanceCpuJob Error: " << failure;

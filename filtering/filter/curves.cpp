@@ -54,11 +54,11 @@ void UploadGreyCurve(const std::function<float(int level)>& curve, base::opengle
       texture);
 }
 
-float SampleLinear(const std::function<float(int level)>& curve, float place) {
-  place = std::clamp(place, 0.0f, 255.0f);
-  const int low = static_cast<int>(place);
-  const float from = curve(low), to = curve(std::min(low + 1, 255));
-  return from + (to - from) * (place - low);
+float SampleByteTableLinear(const uint8_t* table, float x, int count) {
+  x = std::clamp(x, 0.0f, count - 1.0f);
+  const int low = static_cast<int>(x);
+  const float from = table[4 * low], to = table[4 * std::min(low + 1, count - 1)];
+  return from + (to - from) * (x - low);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -38,7 +38,7 @@ class CurvePicture {
 void UploadCurve(const std::function<std::array<float, 3>(int level)>& curve, base::opengles2::Texture* texture);
 void UploadGreyCurve(const std::function<float(int level)>& curve, base::opengles2::Texture* texture);
 
-// What a curve on 256 levels has at a place between them.
-float SampleLinear(const std::function<float(int level)>& curve, float place);
+// What a table of so many values has at a place between them. Each is the first of four bytes.
+float SampleByteTableLinear(const uint8_t* table, float x, int count);
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -5,6 +5,7 @@
 #include "base/opengles2/gl_testing.h"
 #include "filtering/filter/filter_registry.h"
 #include "filtering/filter/filter_testing.h"
+#include "filtering/filter/shader_checks.h"
 #include "filtering/filter/shader_string.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -59,6 +60,22 @@ TEST(EmptyFilter, DrawsTilesUprightWhateverTheHostLeftBound) {
   EXPECT_EQ(ReadBack(screen), UpsideDown(pixels, 4));
 }
 
+TEST(EmptyFilter, DrawsWholeTexturesTurned) {
+  GlForTesting host;
+  const FilterParameter parameter(1);
+  const Pixels pixels = NoisePixels(6 * 4 * 4);
+  for (const float pixel_scale : {1.0f, 0.01f}) {
+    EmptyFilter filter({true}, pixel_scale);
+    filter.SetupShaderProgram();
+    OffscreenRendererRenderBuffer target;
+    filter.RenderTexture(parameter, TextureOf(pixels, 6, 4), 6, 4, &target);
+    EXPECT_EQ(ReadBack(target), pixels);
+    filter.RenderTexture(parameter, TextureOf(pixels, 6, 4), 6, 4, &target, base::QuarterTurnMatrix(2));
+    const Pixels turned = ReadBack(target);
+    EXPECT_TRUE(std::equal(turned.begin(), turned.begin() + 4, pixels.end() - 4));
+  }
+}
+
 TEST(EmptyFilter, ReadsExternalTextures) {
   GlForTesting host;
   testing::internal::CaptureStderr();
@@ -85,6 +102,18 @@ TEST(ShaderString, ResolvesIncludesOnceAndNotInComments) {
   EXPECT_EQ(preprocess("open"), "#include <x");
   EXPECT_EQ(preprocess("unknown"), "12");
   EXPECT_EQ(ShaderString::Get("no such shader"), "");
+}
+
+TEST(ShaderString, HasShadersThatNoFilterAsksFor) {
+  GlForTesting host;
+  for (const char* name :
+       {"brush.fsh", "chroma_trix.fsh", "colorsqueeze.fsh", "dehazing.fsh", "film.fsh", "film_internal.fsh", "hdr.fsh",
+        "lut.fsh", "raw_adjustments.fsh", "selection_control_point.fsh", "tuneimage.fsh"}) {
+    base::opengles2::ShaderProgram program;
+    EXPECT_TRUE(program.Build(ShaderString::Get("texturedraw.vsh"), ShaderString::Get(name))) << name;
+  }
+  ShaderCheck check{"raw_adjustments.fsh", 9, 9, {50, 60, 70}, {{"strength", {1}}}, {}};
+  ExpectNear({100, 120, 140}, check.Middle(), "one stop more");
 }
 
 TEST(FilterRegistry, KeepsTheFirstRegistration) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/image/reorient.h"
+#include "base/math/trunc_to_int.h"
 #include "base/opengles2/texture.h"
 #include "base/port/logging.h"
 #include "base/strings/string_printf.h"
@@ -88,7 +89,7 @@ std::unique_ptr<Aged> ComputeAged(ApplicationIF* application, const std::atomic<
     vignette = std::make_unique<base::image::ImageDataWrapper>(1, 1, base::image::ImageDataType_Red8);
     *vignette->data() = 255;
   }
-  if (preview->width() < preview->height()) vignette = ReorientImage(*vignette, base::image::Orientation(1));
+  if (preview->width() < preview->height()) vignette = RotateImage90(*vignette, true);
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   return std::make_unique<Aged>(Aged{rendering::AntBlurConstant(*preview, 0.1f, &pool), std::move(vignette)});
 }
@@ -277,17 +278,19 @@ class RetroQVXFilter : public EmptyFilter {
     constexpr int kBands[kStyles] = {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 16, 17, 21};
     const int style_row = kBands[style] * 10 + 5;
     const float weight = strength * 0.01f;
+    uint8_t toned[256][4];
+    for (int level = 0; level < 256; ++level) {
+      const std::array<float, 3> styled = state_->styles.Rgb(style_row, level);
+      for (int c = 0; c < 3; ++c) {
+        toned[level][c] = base::TruncToInt<uint8_t>(0.5f + level * (1 - weight) + styled[c] * weight);
+      }
+    }
     UploadCurve(
         [&](int level) {
           const float lit = state_->contrast.Level(contrast_row, state_->brightness.Level(brightness_row, level));
           const float matte = (0.6f + (lit / 255 - 0.6f) * 0.9f) * 255;  // neither full black nor full white
           std::array<float, 3> value;
-          for (int c = 0; c < 3; ++c) {
-            const auto toned = [&](int i) {
-              return std::floor(0.5f + i * (1 - weight) + state_->styles.Rgb(style_row, i)[c] * weight);
-            };
-            value[c] = SampleLinear(toned, matte);
-          }
+          for (int c = 0; c < 3; ++c) value[c] = SampleByteTableLinear(&toned[0][c], matte, 256);
           return value;
         },
         &state_->curve);

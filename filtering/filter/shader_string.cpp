@@ -2,9 +2,38 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
+
+#include "base/strings/string_printf.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
+
+// Shaders that no filter of ours asks for: what each makes of a colour c, between strength 0 (nothing) and 1.
+constexpr std::pair<const char*, const char*> kLines[] = {
+    {"brush.fsh", "c = lift(c, 1.0 + strength);"},
+    {"chroma_trix.fsh", "c = mix(vec3(dot(c, kLuma)), c, 1.0 + strength);"},
+    {"colorsqueeze.fsh", "c = mix(c, vec3(mean(c)), strength);"},
+    {"dehazing.fsh", "c = (c - 0.5 * strength * smallest(c)) / (1.0 - 0.5 * strength * smallest(c));"},
+    {"film_internal.fsh", "c = mix(c, smoothstep(0.0, 1.0, c), strength);"},
+    {"hdr.fsh", "c = lift(c, 1.0 + strength * (0.5 - mean(c)));"},
+    {"lut.fsh", "c = mix(c, curve(lookupTexture, c), strength);"},
+    {"raw_adjustments.fsh", "c *= exp2(strength);"},
+    {"selection_control_point.fsh", "c = mix(c, vec3(1.0, 0.0, 0.0), strength);"},
+    {"tuneimage.fsh", "c = lift(c, exp2(strength));"},
+};
+
+constexpr char kLineFrame[] = R"glsl(#include <filter.fsh>
+uniform sampler2D lookupTexture;
+uniform float strength;
+
+void main() {
+  vec4 source = texture2D(sourceTexture, textureCoord);
+  vec3 c = source.rgb;
+  %s
+  gl_FragColor = vec4(c, source.a);
+}
+)glsl";
 
 // Takes the meaning from every "#" in comments: neither we nor the driver must act on a directive there.
 void DefuseComments(const std::string& open, const std::string& close, std::string* text) {
@@ -20,6 +49,9 @@ void DefuseComments(const std::string& open, const std::string& close, std::stri
 
 std::string ShaderString::Get(const std::string& name) {
   return Preprocess(name, [](const std::string& part) {
+    for (const auto& [line_name, line] : kLines) {
+      if (part == line_name) return base::StringPrintf(kLineFrame, line);
+    }
     auto source = kSources.find(part);
     return source == kSources.end() ? std::string() : std::string(source->second);
   });

@@ -92,11 +92,12 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
     state_->curve_values = {brightness, contrast};
     const int brightness_row = brightness < 0 ? 25 : 15;
     const float lit = std::abs(brightness) * 0.01f, steep = std::abs(contrast) * 0.01f;
-    const auto steepened = [this](int level) { return state_->contrast.Level(15, level); };
+    uint8_t steepened[256][4];
+    for (int level = 0; level < 256; ++level) steepened[level][0] = state_->contrast.Level(15, level);
     UploadGreyCurve(
         [&](int level) {
           const float value = state_->brightness.Level(brightness_row, level) * lit + level * (1 - lit);
-          return SampleLinear(steepened, value) * steep + value * (1 - steep);
+          return SampleByteTableLinear(*steepened, value, 256) * steep + value * (1 - steep);
         },
         &state_->curve);
   }

@@ -19,7 +19,9 @@ using base::thread::WorkerThreadPool;
 
 constexpr double kPi = 3.14159265358979323846;
 
-void SweepConstant(ImageDataWrapper* image, float coefficient, WorkerThreadPool* pool) {
+// coefficient_at( x, y ) is how much of itself a pixel keeps.
+template <class CoefficientAt>
+void SweepFloat(ImageDataWrapper* image, WorkerThreadPool* pool, const CoefficientAt& coefficient_at) {
   uint8_t* const pixels = image->data();
   const int width = image->width();
   const auto at = [=](int x, int y) { return pixels + (size_t{1} * width * y + x) * 4; };
@@ -29,11 +31,16 @@ void SweepConstant(ImageDataWrapper* image, float coefficient, WorkerThreadPool*
         [&](int x, int y, PixelVector* state) {
           uint8_t* const pixel = at(x, y);
           const uint8_t alpha = pixel[3];
+          const float coefficient = coefficient_at(x, y);
           *state = LoadPixel(pixel) * coefficient + *state * (1 - coefficient);
           StorePixel(*state + 0.5f, pixel);
           pixel[3] = alpha;
         });
   }
+}
+
+void SweepConstant(ImageDataWrapper* image, float coefficient, WorkerThreadPool* pool) {
+  SweepFloat(image, pool, [coefficient](int, int) { return coefficient; });
 }
 
 // A picture's distances in units of that from the centre to the farthest corner, as 15-bit fractions.
@@ -281,6 +288,27 @@ Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float si
     return std::max<int>(power[near], 1310);
   });
   return SweepWeighted(image, weights, pool);
+}
+
+Picture AntBlurRadialFloat(const ImageDataWrapper& image, UnitCentre centre, float size, float strength,
+                           WorkerThreadPool* pool) {
+  const int width = image.width(), height = image.height();
+  const int centre_x = TruncToInt(width * centre.x), centre_y = TruncToInt(height * centre.y);
+  const float farthest = FixedDistances(image, centre).farthest();
+  const float sharp = size * 0.5f * std::min(width, height);
+  std::vector<float> coefficients(size_t{1} * width * height);
+  pool->RunBands(height, [&](int first, int end) {
+    for (int y = first; y < end; ++y) {
+      for (int x = 0; x < width; ++x) {
+        const float distance = std::hypot(centre_x - x, centre_y - y);
+        const float near = std::max(1 - std::max(distance - sharp, 0.0f) / farthest, 0.0f);
+        coefficients[size_t{1} * width * y + x] = std::clamp(std::pow(near, strength), 0.04f, 1.0f);
+      }
+    }
+  });
+  Picture blurred = image.Clone();
+  SweepFloat(blurred.get(), pool, [&](int x, int y) { return coefficients[size_t{1} * width * y + x]; });
+  return blurred;
 }
 
 Picture AntBlurElliptical(const ImageDataWrapper& image, const Ellipse& ellipse, WorkerThreadPool* pool) {

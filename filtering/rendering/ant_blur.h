@@ -32,6 +32,10 @@ struct UnitCentre {
 Picture AntBlurRadial(const base::image::ImageDataWrapper& image, UnitCentre centre, float size, float strength,
                       base::thread::WorkerThreadPool* pool);
 
+// The same in floating point: it is slower, but flat places keep their brightness.
+Picture AntBlurRadialFloat(const base::image::ImageDataWrapper& image, UnitCentre centre, float size, float strength,
+                           base::thread::WorkerThreadPool* pool);
+
 struct Ellipse {
   UnitCentre centre;
   float radius_x, radius_y;  // of the sharp part; a large one makes it a band

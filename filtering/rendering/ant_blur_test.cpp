@@ -42,6 +42,7 @@ TEST_F(AntBlurTest, KeepsWhatNeedsNoBlur) {
   // The integer blur never rounds up: a level is lost in each of the four directions.
   const Picture one = AntBlurRadial(*Grey(1, 1, [](int, int) { return 100; }), {0.5f, 0.5f}, 0.5f, 1, &pool_);
   EXPECT_EQ(*one->data(), 96);
+  EXPECT_EQ(Bytes(*AntBlurRadialFloat(*flat, {0.2f, 0.7f}, 0.3f, 2, &pool_)), Bytes(*flat));
 }
 
 TEST_F(AntBlurTest, CarriesLightInEveryDirection) {
@@ -59,9 +60,11 @@ TEST_F(AntBlurTest, StaysSharpAroundTheCentre) {
   const auto contrast = [](const ImageDataWrapper& image, int x, int y) {
     return std::abs(*image.PixelPointer(x, y) - *image.PixelPointer(x + 1, y));
   };
-  const Picture radial = AntBlurRadial(*lines, {0.25f, 0.5f}, 0.5f, 1.5f, &pool_);
-  EXPECT_GT(contrast(*radial, 50, 50), 240);
-  EXPECT_LT(contrast(*radial, 190, 50), 40);
+  for (const auto blur : {AntBlurRadial, AntBlurRadialFloat}) {
+    const Picture radial = blur(*lines, {0.25f, 0.5f}, 0.5f, 1.5f, &pool_);
+    EXPECT_GT(contrast(*radial, 50, 50), 240);
+    EXPECT_LT(contrast(*radial, 190, 50), 40);
+  }
   // A level band, then the same turned upright.
   const Picture level = AntBlurElliptical(*lines, {{0.5f, 0.5f}, 10, 0.1f, 0, 2}, &pool_);
   EXPECT_GT(contrast(*level, 20, 50), 2 * contrast(*level, 100, 2));
@@ -88,6 +91,7 @@ TEST_F(AntBlurTest, GivesTheSameOnAnyNumberOfCores) {
   const auto all = [&] {
     std::vector<uint8_t> bytes = Bytes(*AntBlurTuneImage(*rough, &pool_));
     for (const Picture& picture : {AntBlurRadial(*rough, {0.3f, 0.6f}, 0.2f, 1, &pool_),
+                                   AntBlurRadialFloat(*rough, {0.3f, 0.6f}, 0.2f, 1, &pool_),
                                    AntBlurElliptical(*rough, {{0.3f, 0.6f}, 0.2f, 0.4f, -7, 1}, &pool_)}) {
       const auto more = Bytes(*picture);
       bytes.insert(bytes.end(), more.begin(), more.end());

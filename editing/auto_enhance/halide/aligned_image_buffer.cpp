@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <limits>
+#include <numeric>
 
 #include "pipelines/runtime/pixel_memory.h"
 
@@ -137,4 +138,18 @@ buffer_t Window(const buffer_t& image, int x, int y, int width, int height) {
   return window;
 }
 
+namespace internal {
+
+std::vector<int> IdentityPermutation(int size) {
+  std::vector<int> permutation(size);
+  std::iota(permutation.begin(), permutation.end(), 0);
+  return permutation;
+}
+
+bool IsPermutation(const std::vector<int>& permutation) {
+  const std::vector<int> identity = IdentityPermutation(permutation.size());
+  return std::is_permutation(permutation.begin(), permutation.end(), identity.begin());
+}
+
+}  // namespace internal
 }  // namespace brisel_editing_auto_enhance_halide

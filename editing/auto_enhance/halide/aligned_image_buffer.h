@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <memory>
+#include <vector>
 
 #include "pipelines/runtime/buffer.h"
 
@@ -45,4 +46,13 @@ bool CopyBufferContents(const buffer_t* source, buffer_t* destination);
 // A part of an image, whose pixels keep their coordinates.
 buffer_t Window(const buffer_t& image, int x, int y, int width, int height);
 
+namespace internal {
+
+// 0, 1, ... in this order.
+std::vector<int> IdentityPermutation(int size);
+
+// Whether every number below the size is there.
+bool IsPermutation(const std::vector<int>& permutation);
+
+}  // namespace internal
 }  // namespace brisel_editing_auto_enhance_halide

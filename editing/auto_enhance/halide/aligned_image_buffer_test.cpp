@@ -103,5 +103,13 @@ TEST(AlignedImageBuffer, CopiesWhatBothImagesCover) {
   EXPECT_FALSE(CopyBufferContents(source.buffer(), wide.buffer()));
 }
 
+TEST(AlignedImageBuffer, KnowsPermutations) {
+  EXPECT_TRUE(internal::IsPermutation({1, 0}));
+  EXPECT_TRUE(internal::IsPermutation(internal::IdentityPermutation(4)));
+  EXPECT_FALSE(internal::IsPermutation({0, 0}));
+  EXPECT_FALSE(internal::IsPermutation({0, 2}));
+  EXPECT_FALSE(internal::IsPermutation({-1, 0}));
+}
+
 }  // namespace
 }  // namespace brisel_editing_auto_enhance_halide

@@ -41,6 +41,7 @@ class AutoEnhance {
 
   // A planar 8-bit RGB image. Its pixels stay the caller's.
   void SetInputImage(const buffer_t& image) { input_ = image; }
+  void ClearInputImage() { input_ = {}; }
 
   // The output has the size of the input. A failure leaves the edit list as it was, but the output is of no use.
   //
@@ -49,10 +50,19 @@ class AutoEnhance {
   bool Apply(buffer_t* output);
   bool EstimateParamsAndApply(buffer_t* output, bool apply);
 
+  // Kept for hosts; nothing here depends on them.
+  void SetFlagA(bool flag) { flag_a_ = flag; }
+  bool GetFlagA() const { return flag_a_; }
+  void SetFlagB(bool flag) { flag_b_ = flag; }
+  bool GetFlagB() const { return flag_b_; }
+  int ReservedQuery() const { return 0; }
+
  private:
   brisel_editing_auto_enhance::AutoEnhanceConfig config_;
   brisel_editing_filters::EditList edit_list_;
-  buffer_t input_;
+  buffer_t input_ = {};
+  bool flag_a_ = false;
+  bool flag_b_ = false;
 };
 
 }  // namespace brisel_editing_auto_enhance_halide

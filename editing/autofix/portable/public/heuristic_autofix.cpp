@@ -201,11 +201,23 @@ void SelectParameters(ImageClassification* image) {
   }
 }
 
+}  // namespace
+
 // A picture of a good camera bears more than one of a phone, and noise must not be sharpened.
 void ApplyParameterLimits(const ImageClassification& image, int level, AutofixParameters* parameters) {
-  const bool careful = level == 1 && image.camera_class() < ImageClassification::CAMERA_CLASS_LARGE_SENSOR;
-  const float bound = careful ? 0.5f : 1;
-  float most_structure = careful ? 0.7f : 1;
+  float bound = level == 1 ? 0.5f : 1, most_structure = level == 1 ? 0.7f : 1;
+  switch (image.camera_class()) {
+    case ImageClassification::CAMERA_CLASS_LARGE_SENSOR:
+    case ImageClassification::CAMERA_CLASS_WEARABLE:
+    case ImageClassification::CAMERA_CLASS_6:
+      bound = most_structure = 1;
+      break;
+    case ImageClassification::CAMERA_CLASS_4:
+      bound = 0.1f, most_structure = 0.2f;
+      break;
+    default:
+      break;
+  }
   switch (image.noise_class()) {
     case ImageClassification::NOISE_CLASS_NONE:
       break;
@@ -229,8 +241,6 @@ void ApplyParameterLimits(const ImageClassification& image, int level, AutofixPa
   parameters->set_warmth(Limit(parameters->warmth(), -bound, bound));
   parameters->set_structure(Limit(parameters->structure(), 0, most_structure));
 }
-
-}  // namespace
 
 bool HeuristicAutofix::Initialize(const ImageContentDescriptionSet& set) {
   if (set.histogram_bins() <= 1 || set.color_space() != "RGB") {

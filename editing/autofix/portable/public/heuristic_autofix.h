@@ -32,4 +32,7 @@ class HeuristicAutofix {
   std::vector<std::pair<MultivariateGaussian, std::string>> models_;
 };
 
+// Keeps the parameters within what an image bears: by the camera, the noise, and whether it shows people.
+void ApplyParameterLimits(const ImageClassification& image, int level, AutofixParameters* parameters);
+
 }  // namespace brisel_editing_autofix

@@ -157,6 +157,25 @@ TEST(HeuristicAutofix, LeavesTheSkyBlue) {
   EXPECT_EQ(Estimate(image).warmth(), 0.15f);
 }
 
+TEST(HeuristicAutofix, LimitsParametersByTheCamera) {
+  const struct {
+    float bound, structure;  // at the first level
+  } limits[] = {{0.5f, 0.7f}, {0.5f, 0.7f}, {1, 1}, {1, 1}, {0.1f, 0.2f}, {0.5f, 0.7f}, {1, 1}};
+  for (int camera = 0; camera < 7; ++camera) {
+    ImageClassification image;
+    image.set_camera_class(static_cast<ImageClassification::CameraClass>(camera));
+    for (int level : {1, 2}) {
+      AutofixParameters parameters;
+      parameters.set_warmth(-3);
+      parameters.set_structure(3);
+      ApplyParameterLimits(image, level, &parameters);
+      const bool is_free = level == 2 && camera != 4;
+      EXPECT_EQ(parameters.warmth(), is_free ? -1 : -limits[camera].bound) << camera;
+      EXPECT_EQ(parameters.structure(), is_free ? 1 : limits[camera].structure) << camera;
+    }
+  }
+}
+
 TEST(HeuristicAutofix, GoesFurtherWithGoodCameras) {
   // Noisy, and in blue light.
   const auto image = DrawImage(100, 100, [](int x, int y) {

@@ -59,7 +59,8 @@ Matrix3x3 TolvarColorMatrix(float saturation, float warmth, float contrast) {
   return matrix;
 }
 
-ControlPoint PointOf(const FilterParameter& parameter, const std::array<float, 3>& c, const RenderContext& context) {
+ControlPoint ComputePointUniforms(const FilterParameter& parameter, const std::array<float, 3>& c,
+                                  const RenderContext& context) {
   const float width = context.hundredPercentWidth, height = context.hundredPercentHeight;
   const float brightness = std::clamp(parameter.GetParameterFloat(kBrightness) * 0.5f, -100.0f, 100.0f) * 0.01f;
   const float contrast = std::clamp(parameter.GetParameterFloat(kContrast), -100.0f, 100.0f);
@@ -134,7 +135,7 @@ ControlPoints TolvarOffscreenFilter::ReadPoints(const FilterParameter& parameter
     if (!(x >= 0 && x < 1 && y >= 0 && y < 1) || points.size() == TolvarProgram::kMostPoints) continue;
     if (points.empty()) photo_ = GetStateOfPicture<const Photo>(application_if_, context);
     if (!photo_->image || photo_->image->width() == 0) break;
-    points.push_back(PointOf(*point, photo_->SampleColor(x, y), context));
+    points.push_back(ComputePointUniforms(*point, photo_->SampleColor(x, y), context));
   }
   return points;
 }
@@ -171,34 +172,36 @@ class TolvarOnScreenFilter::PrecalculatedImage : public TolvarOffscreenFilter {
   // Draws only what has changed. False when the host has no preview.
   bool Update(const ControlPoints& points, const std::shared_ptr<const Photo>& photo, const FilterParameter& parameter,
               const RenderContext& context) {
-    const bool is_fine = parameter.GetParameterInt(kFinePreview) == 1 &&
-                         2 * context.previewWidth <= context.scaledWidth &&
-                         2 * context.previewHeight <= context.scaledHeight;
-    const int scale = is_fine ? 2 : 1;
-    const std::pair size(scale * context.previewWidth, scale * context.previewHeight);
-    if (photo != photo_ || size != size_) {
-      const auto preview =
-          application_if_->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_RGBA8);
-      if (!preview) return false;
-      source_.Upload(preview->width(), preview->height(), preview->data());
-      photo_ = photo;
-      size_ = size;
-      points_.clear();
-    }
+    if (!EnsureCacheTextures(photo, parameter.GetParameterInt(kFinePreview) == 1, context)) return false;
     if (points == points_) return true;
     points_ = points;
     RenderContext own_context = context;
-    std::tie(own_context.scaledWidth, own_context.scaledHeight) = size;
+    std::tie(own_context.scaledWidth, own_context.scaledHeight) = size_;
     TolvarProgram::Form form;
     form.points[0] = false;
     form.alpha_output = true;
     UsePoints(points, parameter, own_context, form);
-    RenderTexture(parameter, source_.name(), size.first, size.second, &target_);
+    RenderTexture(parameter, source_.name(), size_.first, size_.second, &target_);
     glFinish();
     return true;
   }
 
  private:
+  bool EnsureCacheTextures(const std::shared_ptr<const Photo>& photo, bool is_fine, const RenderContext& context) {
+    std::pair size(context.previewWidth, context.previewHeight);
+    if (is_fine && 2 * size.first <= context.scaledWidth && 2 * size.second <= context.scaledHeight) {
+      size = {2 * size.first, 2 * size.second};
+    }
+    if (photo == photo_ && size == size_) return true;
+    const auto preview = application_if_->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_RGBA8);
+    if (!preview) return false;
+    source_.Upload(preview->width(), preview->height(), preview->data());
+    photo_ = photo;
+    size_ = size;
+    points_.clear();
+    return true;
+  }
+
   std::pair<int, int> size_;
   base::opengles2::Texture source_;
   base::opengles2::OffscreenRendererTexture target_;

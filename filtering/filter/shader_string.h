@@ -6,7 +6,7 @@
 
 namespace brisel_mobile_tamm::filtering::filter {
 
-// The shaders that are built into the library, by file name. Each stands beside the filter that draws with it; the
+// The shaders that are built into the library, by file name. Those that a filter draws with stand beside it, where the
 // build collects them.
 class ShaderString {
  public:

@@ -15,11 +15,12 @@ class RendererApplicationIF : public filter::ApplicationIF {
   // All stay the caller's and must outlive the filter that asks for them.
   void SetSourceImage(const base::image::ImageDataWrapper* image) { source_image_ = image; }
   void SetPreviewImage(const base::image::ImageDataWrapper* image) { preview_image_ = image; }
-  // What a filter gets that keeps its source; others get the host's.
-  void SetSourceCopy(Image image) { source_copy_ = std::move(image); }
   void SetPreviewHistogram(const std::optional<base::image::ImageHistogram>& histogram) {
     preview_histogram_ = histogram;
   }
+
+  // Takes the place of the host's parameter bitmaps while it is there.
+  void SetSourceCopy(Image image) { source_copy_ = std::move(image); }
 
   Image GetScaledSrcImage(int width, int height, int32_t type) override;
   Image GetPreviewSrcImage(int width, int height, int32_t type) override;

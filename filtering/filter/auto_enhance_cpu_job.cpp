@@ -93,9 +93,13 @@ const char* Enhance(ApplicationIF* application, const EditList& edit_list, int w
 
 class AutoEnhanceCpuJobMock {
  public:
-  explicit AutoEnhanceCpuJobMock(const EditList& edit_list) : cpu_level_(LevelOf(edit_list)) {
+  explicit AutoEnhanceCpuJobMock(const EditList& edit_list) {
     LOG(INFO) << "AutoEnhanceCpuJobMock::AutoEnhanceCpuJobMock";
-    if (!edit_list.edit_list_data().has_auto_enhance_data()) LOG(ERROR) << "Error: level missing in edit_list";
+    if (edit_list.edit_list_data().has_auto_enhance_data()) {
+      cpu_level_ = LevelOf(edit_list);
+    } else {
+      LOG(ERROR) << "Error: level missing in edit_list";
+    }
   }
   ~AutoEnhanceCpuJobMock() { LOG(INFO) << "AutoEnhanceCpuJobMock::~AutoEnhanceCpuJobMock"; }
 
@@ -104,7 +108,9 @@ class AutoEnhanceCpuJobMock {
     const auto picture = application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
     if (!picture) return "getScaledSrcImage failed";
     result->image = picture->Clone();
-    FillChannel({0, 0, picture->width(), picture->height()}, cpu_level_ == 2 ? 0 : 2, 255, result->image.get());
+    const base::image::PixelRect whole = {0, 0, picture->width(), picture->height()};
+    if (cpu_level_ == 1) FillChannel(whole, 2, 255, result->image.get());
+    if (cpu_level_ == 2) FillChannel(whole, 0, 255, result->image.get());
     std::this_thread::sleep_for(std::chrono::seconds(3));
     LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob begin onJobDone %p", this);
     LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob end %p", this);
@@ -112,7 +118,7 @@ class AutoEnhanceCpuJobMock {
   }
 
  private:
-  const int cpu_level_;
+  int cpu_level_ = 0;
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "egc_APhSpcCueImg.h"
 
 #include "ebs_Fields.h"
+#include "egc_APhCompactCueArr.h"
 #include "egc_extractCues.h"
 
 static constexpr int32 levels = 4;
@@ -31,8 +32,8 @@ const ebs_ClassId& egc_APhSpcCueImg::collectionClassId() const
 evc_CueCollection& egc_APhSpcCueImg::extractCues( const ege_Cluster2D& clusterA,
                                                   evc_CueCollection& outCueCollectionA ) const
 {
-    return egc_extractCues<egc_APhHomCueArr, egc_AbsHomCueArr>( *this, pictureE->trafo.gaborParam(), clusterA,
-                                                                outCueCollectionA );
+    return egc_extractCues<egc_APhHomCueArr, egc_AbsHomCueArr, egc_APhCompactCueArr>(
+        *this, pictureE->trafo.gaborParam(), clusterA, outCueCollectionA );
 }
 
 void egc_APhSpcTrf::fields( ebs_Fields& f )

@@ -1,3 +1,4 @@
+#include "egc_APhCompactCueArr.h"
 #include "egc_APhSpcCueImg.h"
 #include "egc_createTrafo.h"
 #include "egc_HomCueImg.h"
@@ -80,6 +81,10 @@ TEST_F( egc, CueImagesFillArraysOfTheirJets )
     ASSERT_EQ( jets.count(), 2 );
     EXPECT_EQ( written( jets.cue( 1 ) ), written( single.cue( points[1] ) ) );
     EXPECT_EQ( magnitudes.cue( 1 ).jet[9], jets.cue( 1 ).jet[9].magnitude );
+    egc_APhCompactCueArr compact, expected;
+    single.extractCues( points, compact );
+    expected.import( jets );
+    EXPECT_EQ( written( compact ), written( expected ) );
 
     const auto all = transformed<egc_AbsHomCueImg>( egc_AbsCue::record(), 1, picture );
     const auto small = transformed<egc_AbsPyrCueImg>( egc_AbsCue::record(), 0, picture );

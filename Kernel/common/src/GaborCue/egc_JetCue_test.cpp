@@ -6,33 +6,9 @@
 #include "egc_testing.h"
 
 using namespace ebs_testing;
+using egc_testing::jet;
+using egc_testing::moved;
 using egc = Library<egc_initLib>;
-
-// Any jet of a bank.
-static egc_APhCue jet( const egc_GaborParam& gaborParamA, uint32 seedA )
-{
-    egc_APhCue cue;
-    cue.gaborParam = gaborParamA;
-    cue.jet.size( gaborParamA.size() );
-    for( ebs_AbsPhase& element : cue.jet )
-    {
-        seedA = seedA * 1664525 + 1013904223;
-        element = { 0.5f + float( seedA >> 24 ) / 256, ebs_Phase( int32( seedA >> 8 ) ) };
-    }
-    cue.normalize();
-    return cue;
-}
-
-static egc_APhCue moved( const egc_APhCue& cueA, const ets_Float2DVec& vecA )
-{
-    egc_APhCue cue = cueA;
-    for( int32 i = 0; i < cue.jet.size(); ++i )
-    {
-        const ets_Float2DVec& k = cue.gaborParam.kArr()[i];
-        cue.jet[i].phase = cue.jet[i].phase - egc_phase( vecA.x * k.x - vecA.y * k.y );
-    }
-    return cue;
-}
 
 // The similarity, one wavelet after another.
 static float plainDisp( const egc_APhCue& cue1A, const egc_APhCue& cue2A, int32 startA, int32 endA,

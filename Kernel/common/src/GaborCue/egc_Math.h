@@ -18,3 +18,17 @@ inline int32 egc_wrap( int32 positionA, int32 sizeA ) // images continue on thei
     const int32 rest = positionA % sizeA;
     return rest < 0 ? rest + sizeA : rest;
 }
+
+// The mean of similarities, which simA gives by their index. Those below the threshold count as 0.
+template<class Sim>
+float egc_thresholdMean( int32 countA, float thresholdA, const Sim& simA )
+{
+    float sum = 0;
+    for( int32 i = 0; i < countA; ++i )
+    {
+        const float sim = simA( i );
+        if( sim >= thresholdA )
+            sum += sim;
+    }
+    return countA > 0 ? sum / float( countA ) : 0;
+}

@@ -67,8 +67,8 @@ struct Wavelets
 
 // How far one jet is from the other. Each level takes the estimate of the coarser ones to tell full turns apart, and
 // all levels so far are solved for the next one.
-ets_Float2DVec displacement( const ebs_AbsPhase* jet1A, const ebs_AbsPhase* jet2A,
-                                    const egc_GaborParam& gaborParamA, int32 startA, int32 endA )
+ets_Float2DVec displacement( const ebs_AbsPhase* jet1A, const ebs_AbsPhase* jet2A, const egc_GaborParam& gaborParamA,
+                             int32 startA, int32 endA )
 {
     ets_Float2DVec moved( 0, 0 );
     Lanes xx{}, xy{}, yy{}, x{}, y{};
@@ -102,9 +102,8 @@ struct Products
     float square1;
     float square2;
 };
-Products products( const ebs_AbsPhase* jet1A, const ebs_AbsPhase* jet2A,
-                                 const egc_GaborParam& gaborParamA, int32 startA, int32 endA,
-                                 const ets_Float2DVec& movedA )
+Products products( const ebs_AbsPhase* jet1A, const ebs_AbsPhase* jet2A, const egc_GaborParam& gaborParamA,
+                   int32 startA, int32 endA, const ets_Float2DVec& movedA )
 {
     Lanes similarity{}, square1{}, square2{};
     for( int32 i = startA; i < endA; i += 4 )

@@ -1,7 +1,10 @@
 #pragma once
 
-#include "egc_GaborParam.h"
+#include "egc_HomCueArr.h"
+#include "egc_Math.h"
 #include "eim_testing.h"
+
+#include <vector>
 
 // What tests and benchmarks of wavelets share.
 namespace egc_testing
@@ -12,6 +15,41 @@ inline egc_GaborParam bank( int32 levelsA = 5, int32 directionsA = 8, double pre
     egc_GaborParam gaborParam;
     gaborParam.init( levelsA, directionsA, M_PI / 2, std::sqrt( 0.5 ), 2 * M_PI, precisionA );
     return gaborParam;
+}
+
+// Any jet of a bank, and the same at another place.
+inline egc_APhCue jet( const egc_GaborParam& gaborParamA, uint32 seedA )
+{
+    egc_APhCue cue;
+    cue.gaborParam = gaborParamA;
+    cue.jet.size( gaborParamA.size() );
+    for( ebs_AbsPhase& element : cue.jet )
+    {
+        seedA = seedA * 1664525 + 1013904223;
+        element = { 0.5f + float( seedA >> 24 ) / 256, ebs_Phase( int32( seedA >> 8 ) ) };
+    }
+    cue.normalize();
+    return cue;
+}
+
+inline egc_APhCue moved( const egc_APhCue& cueA, const ets_Float2DVec& vecA )
+{
+    egc_APhCue cue = cueA;
+    for( int32 i = 0; i < cue.jet.size(); ++i )
+    {
+        const ets_Float2DVec& k = cue.gaborParam.kArr()[i];
+        cue.jet[i].phase = cue.jet[i].phase - egc_phase( vecA.x * k.x - vecA.y * k.y );
+    }
+    return cue;
+}
+
+inline egc_APhHomCueArr arrOfJets( const std::vector<egc_APhCue>& jetsA )
+{
+    egc_APhHomCueArr arr;
+    arr.init( int64( jetsA.size() ), jetsA.empty() ? bank() : jetsA[0].gaborParam );
+    for( int32 i = 0; i < arr.count(); ++i )
+        arr.setCue( i, jetsA[size_t( i )] );
+    return arr;
 }
 
 // With that precision, kernels hold nearly all of the wavelets.

@@ -43,8 +43,7 @@ int32 evc_CueArr::importArr( const uint32* arrA, int32 arrSizeA )
     const evc_Words words{ arrA, arrSizeA }, arr = words.own();
     check( arr.size > 0, "%s:\nBuffer too small\n" );
     if( arr[1] != classId().id() )
-        ert_raiseError( "%s:\nObject id mismatch (detected id is of object %s)\n", function,
-                        ebs_isRegistered( arr[1] ) ? ebs_classIdRecord( arr[1] ).name() : "unknown" );
+        ert_raiseError( "%s:\nObject id mismatch (detected id is of object %s)\n", function, arr.className() );
     check( arr.size >= evc_arrHeaderSize && int64( arr[2] ) <= ( arr.size - evc_arrHeaderSize ) / 2,
            "%s:\nData Corrupt\n" );
 

@@ -11,6 +11,11 @@ uint32 evc_Words::sum() const
     return std::accumulate( data, data + size, 0u );
 }
 
+const char* evc_Words::className() const
+{
+    return ebs_isRegistered( data[1] ) ? ebs_classIdRecord( data[1] ).name() : "unknown";
+}
+
 // The first word of the Gabor cues counts words, that of all others bytes.
 evc_Words evc_Words::whole( const uint32* templateA )
 {

@@ -13,6 +13,7 @@ struct evc_Words
     evc_Words from( int32 firstA ) const { return { data + firstA, size - firstA }; }
     static evc_Words whole( const uint32* templateA ); // of whose size nothing else is known
     uint32 sum() const;                                // that of a template with a checksum has all bits set
+    const char* className() const;                     // for messages; the class may be unknown here
 
     // The template that begins here, without what lies behind it. Empty when its end is missing.
     evc_Words own() const;

@@ -52,3 +52,8 @@ class vde_Detector : public ebs_Object
 private:
     ebs_State<bool> isForwardingE;
 };
+
+// Makes the landmarks of the best object in a region and returns its confidence. Without one the graph stays as it is,
+// and the result is 0, or -1 when there are candidates only.
+float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const ets_IntRect& regionA,
+                     egp_SpatialGraph& graphA );

@@ -120,3 +120,17 @@ float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, con
     detectorA.createGraph( *std::max_element( infos.begin(), infos.end(), isWeaker ), imageA, graphA, &confidence );
     return confidence;
 }
+
+egp_SpatialGraph vde_placedGraph( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                  int32 patchHeightA )
+{
+    egp_SpatialGraph graph = refGraphA;
+    graph.scale( infoA.uls.z, {}, graph );
+    graph.translate( { infoA.uls.x, infoA.uls.y, 0 } );
+    if( infoA.roll != 0 )
+    {
+        const ets_Float3DVec center = vde_DetInfo::ulsToRect( infoA.uls, patchWidthA, patchHeightA );
+        graph.rotateZ( infoA.roll * M_PI / 180, { center.x, center.y, 0 }, graph );
+    }
+    return graph;
+}

@@ -57,3 +57,7 @@ private:
 // and the result is 0, or -1 when there are candidates only.
 float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const ets_IntRect& regionA,
                      egp_SpatialGraph& graphA );
+
+// The landmarks of a model, told in the patch of its detector, where a detection is.
+egp_SpatialGraph vde_placedGraph( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                  int32 patchHeightA );

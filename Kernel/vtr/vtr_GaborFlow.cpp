@@ -6,6 +6,8 @@
 #include "eim_Warp.h"
 #include "vde_Pose.h"
 
+// Data beyond these are damaged: a picture would take minutes.
+static constexpr int32 maxWavelets = 1000;
 static constexpr int32 maxWorkWidth = 4096;
 static constexpr int32 maxIterations = 1000;
 
@@ -31,6 +33,7 @@ void vtr_GaborFlow::fields( ebs_Fields& f )
     f( "conf offset =     ", confOffsetE );
     if( version > 100 )
         f( "track type =      ", trackTypeE );
+    f.check( gaborParamE.size() <= maxWavelets, "too many wavelets" );
     f.check( workWidthE >= 0 && workWidthE <= maxWorkWidth, "work width is out of range" );
     f.check( dispIterationsE <= maxIterations, "too many disp iterations" );
 }

@@ -53,8 +53,8 @@ private:
     ebs_State<bool> isForwardingE;
 };
 
-// Makes the landmarks of the best object in a region and returns its confidence. Without one the graph stays as it is,
-// and the result is 0, or -1 when there are candidates only.
+// Makes the landmarks of the best object in a region and returns its confidence. That is 0 when nothing is there, and
+// -1 when there are candidates only or the detector knows no landmarks; the graph then stays as it is.
 float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const ets_IntRect& regionA,
                      egp_SpatialGraph& graphA );
 

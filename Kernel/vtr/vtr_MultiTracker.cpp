@@ -67,17 +67,19 @@ bool vtr_MultiTracker::setQuality( float qualityA )
 
 void vtr_MultiTracker::setSharedData( ebs_Object* objectA )
 {
-    if( auto* const detector = vtr_part<vde_Detector>( detectorE ) )
+    if( vde_Detector* const detector = this->detector() )
         detector->setSharedData( objectA );
     if( auto* const track = vtr_part<vtr_Track>( trackE ) )
         track->setSharedData( objectA );
+    if( objectA == *sharedDataE ) // which the tracks have
+        return;
     for( const TrackPtr& track : stateE->tracks )
         track->setSharedData( objectA );
     *sharedDataE = objectA;
 }
 void vtr_MultiTracker::releaseSharedData( ebs_Object* objectA )
 {
-    if( auto* const detector = vtr_part<vde_Detector>( detectorE ) )
+    if( vde_Detector* const detector = this->detector() )
         detector->releaseSharedData( objectA );
     if( auto* const track = vtr_part<vtr_Track>( trackE ) )
         track->releaseSharedData( objectA );

@@ -11,10 +11,8 @@ class vtr_ScalarFilter : public ebs_Object
 
     void reset() override = 0; // the next value is taken as it comes
     virtual float process( double timeA, float valueA ) = 0;
-    virtual float process( double timeA, float valueA, float /* noise, 1 is normal */ )
-    {
-        return process( timeA, valueA );
-    }
+    // The last argument tells how noisy the value is, against the others.
+    virtual float process( double timeA, float valueA, float ) { return process( timeA, valueA ); }
     virtual float predict( double timeA ) const = 0;
 };
 

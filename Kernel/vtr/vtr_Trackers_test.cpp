@@ -1,4 +1,5 @@
 #include "ebs_Fields.h"
+#include "ebs_ScalarObj.h"
 #include "ebs_testing.h"
 #include "egp_testing.h"
 #include "eim_ByteImage.h"
@@ -112,6 +113,8 @@ class exa_Flow : public vtr_Flow
         ran += 'f';
         return placeOf( graphA ) == lostPlace ? -1 : 1;
     }
+    void setSharedData( ebs_Object* ) override { ran += 'a'; }
+    void releaseSharedData( ebs_Object* ) override { ran += 'z'; }
     inline static float lostPlace = -1; // the flow of the face there ends
 };
 
@@ -356,6 +359,24 @@ TEST_F( vtr_TrackersTest, KnownFacesAreNotSearchedAgain )
     EXPECT_THAT( ids(), ElementsAre( 0, 2 ) );
 }
 
+TEST_F( vtr_TrackersTest, SharedDataReachAllTracks )
+{
+    ebs_ObjectRef ref = objectOf( multiTracker() );
+    auto& tracker = ref.object<vde_Tracker>();
+    ebs_IntObj data;
+    ran.clear();
+    tracker.setSharedData( &data );
+    EXPECT_EQ( ran, "a" ) << "what new tracks are copied from";
+    EXPECT_EQ( run( tracker, 0 ), "Dia" );
+    ran.clear();
+    tracker.setSharedData( &data );
+    tracker.releaseSharedData( &data );
+    EXPECT_EQ( ran, "azz" );
+    EXPECT_EQ( run( tracker, -1 ), "f" );
+    tracker.reset();
+    EXPECT_EQ( run( tracker, 0 ), "Di" );
+}
+
 TEST_F( vtr_TrackersTest, SettingsLeaveTheTracksAndNewDataDropThem )
 {
     for( const std::string& text : { stdTracker(), multiTracker() } )
@@ -462,5 +483,25 @@ TEST_F( vtr_TrackersTest, ScanRevisorSearchesAroundTheFace )
         EXPECT_EQ( ref.object<vtr_Revisor>().process( eim_ByteImage(), row.graph, found ), row.expected );
         EXPECT_EQ( ran, row.ran );
         EXPECT_EQ( placeOf( found ), 100 ) << "stays";
+    }
+}
+
+TEST_F( vtr_TrackersTest, OldBinaryDataTellTheirVersionTwice )
+{
+    for( const char* const text :
+         { "vtr_StdTrack 1.01 revisor = exa_Revisor flow = exa_Flow filter = NULL graph sim thr = [ 1, 2 ] "
+           "revision interval = [ 3, 4 ] quality = 0.25 smoothness = 0.75",
+           "vtr_RigidFilter 1.01 ref graph = NULL x filter = NULL y filter = NULL scale filter = NULL roll filter = "
+           "NULL pan filter = NULL tilt filter = NULL smoothness = 0.25" } )
+    {
+        const ebs_ObjectRef ref = objectOf( text );
+        std::string bytes = written( *ref.get(), esm_IO_BINARY );
+        const size_t version = bytes.find( 'e' ); // 101
+        ASSERT_NE( version, std::string::npos );
+        bytes[version] = 'd';
+        bytes.insert( version, bytes.substr( version, 4 ) );
+        ebs_ObjectRef old( ref.get()->classId() );
+        read( *old.get(), bytes );
+        EXPECT_EQ( written( *old.get() ), written( *ref.get() ) );
     }
 }

@@ -270,6 +270,9 @@ TEST_F( vtr_TrackersTest, StdTrackerRunsWhatIsDue )
         EXPECT_EQ( result, row.place < 0 ? 0 : 1 ) << row.what;
         EXPECT_EQ( infos.size() ? placeOf( infos[0].graph ) : -1, row.place ) << row.what;
     }
+    exa_Revisor::shift = 10;
+    EXPECT_EQ( run( tracker, 1.9 ), "fRis" ) << "the flow goes on from the new place";
+    EXPECT_EQ( placeOf( infos[0].graph ), 110 );
 }
 
 TEST_F( vtr_TrackersTest, StdTrackerWorksWithoutItsParts )

@@ -7,7 +7,7 @@ find_path(LENSFUN_CAMERAS slr-nikon.xml PATHS /usr/share/lensfun/version_1 REQUI
 
 # What benchmarks measure against.
 find_package(benchmark QUIET)
-find_package(OpenCV QUIET COMPONENTS core imgproc objdetect ximgproc)
+find_package(OpenCV QUIET COMPONENTS core imgproc objdetect video ximgproc)
 find_library(YUV_LIBRARY yuv)
 if(benchmark_FOUND AND OpenCV_FOUND AND YUV_LIBRARY)
   add_library(bench_main OBJECT cmake/bench_main.cpp)

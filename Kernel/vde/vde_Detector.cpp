@@ -4,6 +4,8 @@
 #include "eim_ByteImage.h"
 #include "vde_Forwarding.h"
 
+#include <algorithm>
+
 const egp_SpatialGraph& vde_Detector::refGraph() const
 {
     ert_raiseError( "%s:\nfunction is not implemented in %s", "const egp_SpatialGraph& vde_Detector::refGraph() const",
@@ -102,3 +104,33 @@ bool vde_Detector::createGraph( const vde_DetInfo& infoA, const eim_Image&, egp_
 
 void vde_Detector::setSharedData( ebs_Object* ) {}
 void vde_Detector::releaseSharedData( ebs_Object* ) {}
+
+float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const ets_IntRect& regionA,
+                     egp_SpatialGraph& graphA )
+{
+    vde_DetInfoArr infos;
+    detectorA.process( imageA, regionA, infos );
+    if( infos.size() == 0 )
+        return 0;
+    if( infos[0].act < 0 )
+        return -1;
+    const auto isWeaker = []( const vde_DetInfo& info1A, const vde_DetInfo& info2A )
+    { return info1A.act < info2A.act; };
+    float confidence = -1;
+    detectorA.createGraph( *std::max_element( infos.begin(), infos.end(), isWeaker ), imageA, graphA, &confidence );
+    return confidence;
+}
+
+egp_SpatialGraph vde_placedGraph( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                  int32 patchHeightA )
+{
+    egp_SpatialGraph graph = refGraphA;
+    graph.scale( infoA.uls.z, {}, graph );
+    graph.translate( { infoA.uls.x, infoA.uls.y, 0 } );
+    if( infoA.roll != 0 )
+    {
+        const ets_Float3DVec center = vde_DetInfo::ulsToRect( infoA.uls, patchWidthA, patchHeightA );
+        graph.rotateZ( infoA.roll * M_PI / 180, { center.x, center.y, 0 }, graph );
+    }
+    return graph;
+}

@@ -52,3 +52,12 @@ class vde_Detector : public ebs_Object
 private:
     ebs_State<bool> isForwardingE;
 };
+
+// Makes the landmarks of the best object in a region and returns its confidence. That is 0 when nothing is there, and
+// -1 when there are candidates only or the detector knows no landmarks; the graph then stays as it is.
+float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const ets_IntRect& regionA,
+                     egp_SpatialGraph& graphA );
+
+// The landmarks of a model, told in the patch of its detector, where a detection is.
+egp_SpatialGraph vde_placedGraph( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                  int32 patchHeightA );

@@ -106,15 +106,7 @@ void vfr_FinderModule::setFound( const vde_DetInfoArr& infosA ) const
 
 egp_SpatialGraph vfr_FinderModule::placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const
 {
-    egp_SpatialGraph graph = refGraphA;
-    graph.scale( infoA.uls.z, {}, graph );
-    graph.translate( { infoA.uls.x, infoA.uls.y, 0 } );
-    if( infoA.roll != 0 )
-    {
-        const ets_Float3DVec center = vde_DetInfo::ulsToRect( infoA.uls, patchSize().x, patchSize().y );
-        graph.rotateZ( infoA.roll * M_PI / 180, { center.x, center.y, 0 }, graph );
-    }
-    return graph;
+    return vde_placedGraph( refGraphA, infoA, patchSize().x, patchSize().y );
 }
 
 egp_SpatialGraph vfr_FinderModule::posed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const

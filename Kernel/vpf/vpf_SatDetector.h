@@ -24,6 +24,8 @@ class vpf_SatDetector : public vde_Detector, public vpf_SatSearch
     // As distances between the two landmarks of the settings, in pixels.
     bool setRange( float minDistA, float maxDistA ) override { return setScales( minDistA, maxDistA ); }
     bool setRollRange( float startA, float widthA ) override { return setRolls( startA, widthA ); }
+    using vde_Detector::createGraph;
+    bool createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const override;
 
 private:
     void setupChannels() const override;

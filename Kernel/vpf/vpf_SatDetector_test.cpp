@@ -106,6 +106,19 @@ TEST_F( vpf, DetectorsSearchTheSizesThatTheyAreTold )
                             "reference distance" ) );
 }
 
+TEST_F( vpf, DetectionsHaveLandmarks )
+{
+    vpf_SatSettings settings = detectorWith( squareFeature() ).settings();
+    settings.refGraph = eyes( 10 );
+    vpf_SatDetector detector;
+    detector.setSettings( settings );
+    egp_SpatialGraph graph;
+    EXPECT_TRUE( detector.createGraph( { { 40, 30, 2 }, 1, 0, 0, 90 }, graph ) );
+    EXPECT_EQ( graph.node( 0 ).position, ets_Float3DVec( 68, 34, 0 ) ) << "turned about the middle at ( 64, 54 )";
+    EXPECT_EQ( graph.node( 1 ).position, ets_Float3DVec( 68, 54, 0 ) );
+    EXPECT_NEAR( graph.rollAngle(), M_PI / 2, 1e-5 );
+}
+
 TEST_F( vpf, HitsAreCountedAndLimited )
 {
     vpf_SatSettings settings = detectorWith( squareFeature() ).settings();

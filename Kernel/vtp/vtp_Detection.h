@@ -41,6 +41,7 @@ class vtp_Detection : public ebs_Object
 
     struct Measurement
     {
+        float weight() const { return ( a + c ) * 0.5f; } // in the isotropic forms
         float x, y, a, b, c;
     };
     template<class Function>

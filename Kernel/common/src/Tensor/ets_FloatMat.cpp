@@ -170,25 +170,125 @@ ets_FloatVec ets_FloatMat::solve( const ets_FloatVec& bA, bool* successA ) const
     return solve( side, successA ).column( 0 );
 }
 
+namespace
+{
+
+// The upper triangle of a symmetric matrix. It becomes a factor: the product with its transpose on the left is the
+// matrix. Rows begin and end at multiples of four, so that loops over them leave no rest.
+class Triangle
+{
+public:
+    explicit Triangle( const ets_FloatMat& matA ) : sizeE( matA.height() ), widthE( ( sizeE + 3 ) & ~3 )
+    {
+        elementsE.size( widthE * ( widthE + 4 ) / 2 );
+        std::fill( elementsE.begin(), elementsE.end(), 0.0f );
+        rowsE.size( widthE );
+        float* next = elementsE.data();
+        for( int32 i = 0; i < widthE; ++i )
+        {
+            rowsE[i] = next - ( i & ~3 );
+            next = rowsE[i] + widthE;
+            if( i < sizeE )
+                std::copy( matA[i].begin() + i, matA[i].end(), rowsE[i] + i );
+        }
+    }
+
+    const float* row( int32 indexA ) const { return rowsE[indexA]; }
+
+    // Finishes four rows at a time and takes them out of those below. False when the matrix is not positive definite.
+    bool factorize()
+    {
+        bool isSuccess = true;
+        for( int32 first = 0; first < sizeE; first += 4 )
+        {
+            const int32 end = std::min( first + 4, sizeE );
+            for( int32 i = first; i < end; ++i )
+                isSuccess &= finish( i, first );
+            for( int32 i = end; i < sizeE; i += 2 )
+                takeOutOfTwo( first, i );
+        }
+        return isSuccess;
+    }
+
+    void solve( float* sideA ) const
+    {
+        for( int32 i = 0; i < sizeE; ++i )
+        {
+            sideA[i] /= row( i )[i];
+            takeOut( row( i ), sideA[i], sideA, i + 1 );
+        }
+        for( int32 i = sizeE - 1; i >= 0; --i )
+        {
+            const int32 next = i + 1;
+            sideA[i] -= ebs_dotProduct( row( i ) + next, sideA + next, sizeE - next );
+            sideA[i] /= row( i )[i];
+        }
+    }
+
+private:
+    bool finish( int32 indexA, int32 firstA )
+    {
+        float* const elements = rowsE[indexA];
+        for( int32 i = firstA; i < indexA; ++i )
+            takeOut( row( i ), row( i )[indexA], elements, indexA );
+        const float pivot = std::sqrt( elements[indexA] );
+        const bool isSuccess = elements[indexA] > 0 && ( pivot >= 1e-8 || indexA + 1 == sizeE );
+        const float factor = 1 / pivot;
+        elements[indexA] = pivot;
+        for( int32 i = indexA + 1; i < sizeE; ++i )
+            elements[i] *= factor;
+        return isSuccess;
+    }
+
+    void takeOut( const float* __restrict rowA, float shareA, float* __restrict elementsA, int32 beginA ) const
+    {
+        for( int32 i = beginA; i < sizeE; ++i )
+            elementsA[i] -= shareA * rowA[i];
+    }
+
+    void takeOutOfTwo( int32 firstA, int32 indexA )
+    {
+        const float *const a = row( firstA ), *const b = row( firstA + 1 );
+        const float *const c = row( firstA + 2 ), *const d = row( firstA + 3 );
+        const float a1 = a[indexA], b1 = b[indexA], c1 = c[indexA], d1 = d[indexA];
+        const float a2 = a[indexA + 1], b2 = b[indexA + 1], c2 = c[indexA + 1], d2 = d[indexA + 1];
+        float* __restrict const row1 = rowsE[indexA], * __restrict const row2 = rowsE[indexA + 1];
+        for( int32 i = indexA & ~3; i < widthE; ++i )
+        {
+            row1[i] -= a1 * a[i] + b1 * b[i] + c1 * c[i] + d1 * d[i];
+            row2[i] -= a2 * a[i] + b2 * b[i] + c2 * c[i] + d2 * d[i];
+        }
+    }
+
+    const int32 sizeE;
+    const int32 widthE;
+    ert_TmplArr<float> elementsE;
+    ert_TmplArr<float*> rowsE;
+};
+
+} // namespace
+
 ets_FloatMat ets_FloatMat::cholesky( bool* successA ) const
 {
+    Triangle triangle( *this );
+    ets_tell( successA, triangle.factorize() );
     ets_FloatMat factor( width(), height() );
     factor.fill( 0 );
-    bool isSuccess = true;
-    for( int32 i = 0; i < height(); ++i )
-        for( int32 j = i; j < width(); ++j )
-        {
-            float rest = ( *this )[i][j];
-            for( int32 k = i - 1; k >= 0; --k )
-                rest -= factor[j][k] * factor[i][k];
-            if( j == i )
-                factor[i][i] = std::sqrt( rest );
-            else
-                factor[j][i] = rest / factor[i][i];
-            isSuccess &= j == i ? rest > 0 : std::fabs( factor[i][i] ) >= 1e-8;
-        }
-    ets_tell( successA, isSuccess );
+    for( int32 column = 0; column < height(); ++column )
+        for( int32 row = column; row < height(); ++row )
+            factor[row][column] = triangle.row( column )[row];
     return factor;
+}
+
+ets_FloatMat ets_FloatMat::solveSymmetric( ets_FloatMat sidesA, bool* successA ) const
+{
+    Triangle triangle( *this );
+    if( !triangle.factorize() )
+        return solve( sidesA.transposed(), successA ).transposed();
+    for( ets_FloatVec& side : sidesA )
+        triangle.solve( side.data() );
+    ets_tell( successA, true );
+    return sidesA;
 }
 
 ets_FloatMat ets_invertLowerTriangular( const ets_FloatMat& matA, bool* successA )

@@ -42,6 +42,8 @@ class ets_FloatMat : public ets_FloatVecArr
     ets_FloatVec solve( const ets_FloatVec& bA, bool* successA = nullptr ) const;
     ets_FloatMat solve( const ets_FloatMat& columnsA, bool* successA = nullptr ) const; // for many sides at once
     ets_FloatMat cholesky( bool* successA = nullptr ) const; // the lower factor, from the upper triangle
+    // For a symmetric matrix, several times as fast if it is positive definite. The sides are rows here.
+    ets_FloatMat solveSymmetric( ets_FloatMat sidesA, bool* successA = nullptr ) const;
 
 protected:
     bool convert( const ebs_Object& objectA );

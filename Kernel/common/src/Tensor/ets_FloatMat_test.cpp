@@ -73,6 +73,32 @@ TEST_F( ets_FloatMatTest, Solves )
     EXPECT_TRUE( solution.isEqual( source.solve( sides ).column( 1 ) ) );
 }
 
+TEST_F( ets_FloatMatTest, SolvesSymmetricSystems )
+{
+    for( const int32 size : { 1, 3, 4, 6, 9, 40 } )
+        for( const bool isDefinite : { true, false } )
+        {
+            const ets_FloatMat root = randomMat( size, size ), sides = randomMat( size, 2 );
+            ets_FloatMat mat = ets_floatMatProduct( root, root.transposed() );
+            for( int32 i = 0; i < size; ++i )
+                mat[i][i] += i + 1 == size && !isDefinite ? -100.0f : 1.0f;
+            bool isSuccess = false;
+            const ets_FloatMat solutions = mat.solveSymmetric( sides, &isSuccess );
+            EXPECT_TRUE( isSuccess );
+            EXPECT_LT( largestDifference( ets_floatMatProduct( solutions, mat ), sides ), 1e-4 ) << size;
+            const ets_FloatMat factor = mat.cholesky( &isSuccess );
+            EXPECT_EQ( isSuccess, isDefinite );
+            if( !isDefinite )
+                continue;
+            EXPECT_LT( largestDifference( ets_floatMatProduct( factor, factor.transposed() ), mat ), 1e-4 );
+        }
+    bool isSuccess = true;
+    mat( { { 0, 1 }, { 1, 0 } } ).solveSymmetric( mat( { { 2, 3 } } ), &isSuccess );
+    EXPECT_TRUE( isSuccess );
+    mat( { { 1, 1 }, { 1, 1 } } ).solveSymmetric( mat( { { 2, 3 } } ), &isSuccess );
+    EXPECT_FALSE( isSuccess );
+}
+
 TEST_F( ets_FloatMatTest, FactorsAndInvertsTriangles )
 {
     bool isSuccess = false;

@@ -212,6 +212,19 @@ ets_Float2DVec vde_LocalPoseDetector::refPose() const
     return enforcePanSymmetry ? ets_Float2DVec( pose.x, 0 ) : pose;
 }
 
+bool vde_mirrorName( ebs_String& nameA, const char* functionA )
+{
+    int32 position;
+    if( !nameA.find( "Left", position ) )
+        return false;
+    if( nameA.find( "####", position ) )
+        ert_raiseError( "%s:\npartial string '####' is used as indentifyer in node registry", functionA );
+    nameA.replace( "Left", "####" );
+    nameA.replace( "Right", "Left" );
+    nameA.replace( "####", "Right" );
+    return true;
+}
+
 ebs_IntArr vde_LocalPoseDetector::idMap( const ebs_IntAssoc& assocA ) const
 {
     const char* const signature = "ebs_IntArr vde_LocalPoseDetector::idMap( const ebs_IntAssoc& assocA ) const";
@@ -219,16 +232,9 @@ ebs_IntArr vde_LocalPoseDetector::idMap( const ebs_IntAssoc& assocA ) const
     for( int32 i = 0; i < assocA.size(); ++i )
     {
         const auto& [name, id] = assocA[i];
-        int32 position, partnerId;
-        if( !name.find( "Left", position ) )
-            continue;
-        if( name.find( "####", position ) )
-            ert_raiseError( "%s:\npartial string '####' is used as indentifyer in node registry", signature );
         ebs_String partner = name;
-        partner.replace( "Left", "####" );
-        partner.replace( "Right", "Left" );
-        partner.replace( "####", "Right" );
-        if( !assocA.key( partner, partnerId ) )
+        int32 partnerId;
+        if( !vde_mirrorName( partner, signature ) || !assocA.key( partner, partnerId ) )
             continue;
         if( !pairs.contains( id ) )
         {

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "egp_testing.h"
+#include "vtp_Topology.h"
+
+// What tests of face models share: a mean head.
+namespace vtp_testing
+{
+
+// Seen from the front, with z away from the viewer. The unit is half the distance between the eyes.
+inline const egp_SpatialGraph& head()
+{
+    static const egp_SpatialGraph head = egp_testing::graphOf( { { 0, { -1.00067f, -0.970429f, -0.198377f } },
+                                                                 { 1, { 0.999333f, -0.970429f, -0.198377f } },
+                                                                 { 2, { -1.65568f, -1.43245f, -0.0306264f } },
+                                                                 { 3, { -0.516522f, -1.42349f, -0.622477f } },
+                                                                 { 4, { 0.515188f, -1.42349f, -0.622477f } },
+                                                                 { 5, { 1.65435f, -1.43245f, -0.0306264f } },
+                                                                 { 6, { -0.000666837f, -1.04039f, -0.647401f } },
+                                                                 { 9, { -0.000666778f, 0.180059f, -1.26071f } },
+                                                                 { 10, { -0.000666751f, 0.97295f, -0.755966f } },
+                                                                 { 11, { -0.000666725f, 1.53323f, -0.605566f } },
+                                                                 { 12, { -0.774968f, 1.21427f, -0.201544f } },
+                                                                 { 13, { 0.773635f, 1.21427f, -0.201545f } },
+                                                                 { 45, { -0.000666738f, 1.21124f, -0.582319f } },
+                                                                 { 240, { -2.23489f, 0.0892051f, 2.22975f } },
+                                                                 { 241, { 2.23356f, 0.0892041f, 2.22975f } },
+                                                                 { 304, { -1.07105f, -0.961529f, -0.227675f } },
+                                                                 { 305, { 1.05323f, -0.958012f, -0.232477f } } } );
+    return head;
+}
+
+// Each pair may change its offset by a tenth of its distance, in all directions alike.
+inline vtp_Topology topology( const egp_SpatialGraph& graphA = head() )
+{
+    vtp_Topology topology;
+    for( int32 i = 0; i < graphA.nodeCount(); ++i )
+    {
+        const ets_Float3DVec& position = graphA.node( i ).position;
+        topology.ids.append( graphA.node( i ).id );
+        for( const float coordinate : { position.x, position.y, position.z } )
+            topology.positions.append( coordinate );
+        for( int32 j = 0; j < i; ++j )
+        {
+            const double distance = ets_float3DVecDiff( position, graphA.node( j ).position ).norm();
+            const auto precision = float( 100 / ( distance * distance ) );
+            for( const float element : { precision, 0.0f, 0.0f, precision, 0.0f, precision } )
+                topology.precisions.append( element );
+        }
+    }
+    return topology;
+}
+
+} // namespace vtp_testing

@@ -1,4 +1,3 @@
-#include "vde_Pose.h"
 #include "vtp_Detection.h"
 #include "vtp_lib.h"
 #include "vtp_testing.h"
@@ -9,7 +8,7 @@
 using namespace ebs_testing;
 using ets_testing::expectNear;
 using testing::HasSubstr;
-using vtp_testing::head;
+using vtp_testing::posed;
 using vtp_TopologyFitTest = Library<vtp_initLib>;
 
 static vtp_TopologyFit headFit()
@@ -17,14 +16,6 @@ static vtp_TopologyFit headFit()
     vtp_TopologyFit fit;
     fit.topology = vtp_testing::topology();
     return fit;
-}
-
-// The head as a picture shows it, where half the distance between the eyes is 30 pixels.
-static egp_SpatialGraph posed( const ets_Float3DVec& poseA, const egp_SpatialGraph& graphA = head() )
-{
-    egp_SpatialGraph posed;
-    posed.transform( { { 200, 150, 0 }, ets_float3DMatScale( vde_poseMat( poseA, 1 ), 30 ) }, graphA );
-    return posed;
 }
 
 // How far the worst landmark is off, if all depths may change alike.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "egp_testing.h"
+#include "vde_Pose.h"
 #include "vtp_Topology.h"
 
 // What tests of face models share: a mean head.
@@ -28,6 +29,16 @@ inline const egp_SpatialGraph& head()
                                                                  { 304, { -1.07105f, -0.961529f, -0.227675f } },
                                                                  { 305, { 1.05323f, -0.958012f, -0.232477f } } } );
     return head;
+}
+
+// As a picture shows it, where half the distance between the eyes has that many pixels.
+inline egp_SpatialGraph posed( const ets_Float3DVec& poseA, const egp_SpatialGraph& graphA = head(), float sizeA = 30 )
+{
+    egp_SpatialGraph posed;
+    const ets_Float3DMat pose = vde_poseMat( poseA, 1 );
+    posed.transform( { { 200, 150, 0 }, ets_float3DMatScale( pose, sizeA ) }, graphA );
+    posed.principalMat = pose;
+    return posed;
 }
 
 // Each pair may change its offset by a tenth of its distance, in all directions alike.

@@ -51,13 +51,6 @@ EIM_CLONES void eim_blendRows( const float* upperA, const float* lowerA, float w
         outA[x] = uint8( int32( eim_blend( upperA[x], lowerA[x], weightA ) ) );
 }
 
-// The nearest whole number, ties to even: a float of that size has no room for a fraction.
-static inline float rounded( float valueA )
-{
-    constexpr float roundsOff = 3 << 22;
-    return valueA + roundsOff - roundsOff;
-}
-
 // As eim_sampleAt(), for many positions. The second pixel always is the next one: the border's has all of the weight or
 // none of it.
 EIM_CLONES static void findSamples( const float* positionsA, int32 sizeA, int32 countA, int32* firstsA,
@@ -67,7 +60,7 @@ EIM_CLONES static void findSamples( const float* positionsA, int32 sizeA, int32 
     for( int32 i = 0; i < countA; ++i )
     {
         const float position = std::min( float( sizeA + 1 ), std::max( -2.0f, positionsA[i] ) );
-        const float nearest = rounded( float( position - 0.49999 ) );
+        const float nearest = eim_rounded( float( position - 0.49999 ) );
         const int32 first = int32( nearest ), isInside = ( first >= 0 ) & ( first < last ), isBehind = first >= last;
         firstsA[i] = std::min( std::max( first, 0 ), last - 1 );
         weightsA[i] = float( isInside ) * ( position - nearest ) + float( isBehind );
@@ -81,7 +74,7 @@ EIM_CLONES static void blendSquares( const uint16* upperA, const uint16* lowerA,
     {
         const float upper = eim_blend( float( upperA[i] & 255 ), float( upperA[i] >> 8 ), columnWeightsA[i] );
         const float lower = eim_blend( float( lowerA[i] & 255 ), float( lowerA[i] >> 8 ), columnWeightsA[i] );
-        outA[i] = uint8( int32( rounded( eim_blend( upper, lower, rowWeightsA[i] ) ) ) );
+        outA[i] = uint8( int32( eim_rounded( eim_blend( upper, lower, rowWeightsA[i] ) ) ) );
     }
 }
 

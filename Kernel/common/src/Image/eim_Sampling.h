@@ -37,6 +37,13 @@ inline float eim_blend( float firstA, float secondA, float weightA )
     return firstA * ( 1 - weightA ) + secondA * weightA;
 }
 
+// The nearest whole number, ties to even, in loops over many: a float of that size has no room for a fraction.
+inline float eim_rounded( float valueA )
+{
+    constexpr float roundsOff = 3 << 22;
+    return valueA + roundsOff - roundsOff;
+}
+
 // A row of a warped image, whose pixels lie at positions in the source that go on by a step: the same as single
 // samples. The source has two rows and columns at least.
 void eim_warpRow( const uint8* sourceA, int32 widthA, int32 heightA, ets_Float2DVec positionA,

@@ -4,6 +4,7 @@
 #include "eim_Sampling.h"
 #include "vtp_Raster.h"
 
+#include <cstring>
 #include <limits>
 #include <vector>
 
@@ -15,9 +16,9 @@ enum vtp_Cover : uint8
     vtp_MISSING_TEXTURE
 };
 
-// Tells which pixels of a row lie before what is there, and puts their depths in its place. Their depth goes on by a
-// step. False when there are none.
-bool vtp_testDepths( float depthA, float stepA, int32 countA, float* depthsA, uint8* isBeforeA );
+// Tells which pixels of a row lie before what is there, and how many. Their depths, which go on by a step, take its
+// place.
+int32 vtp_testDepths( float depthA, float stepA, int32 countA, float* depthsA, uint8* isBeforeA );
 
 // An image that triangles are drawn into, with the depth and the kind of what each pixel shows.
 template<class Pixel>
@@ -67,13 +68,14 @@ public:
     {
         for( int32 y = 0; y < imageE.height(); ++y )
         {
-            const uint8* const covers = coverRow( y );
-            for( int32 begin = 0, end = 0; begin < imageE.width(); begin = end )
+            const uint8 *const covers = coverRow( y ), *const behind = covers + imageE.width();
+            const auto isMissing = []( uint8 coverA ) { return coverA == vtp_MISSING_TEXTURE; };
+            const void* gap;
+            for( const uint8* end = covers; ( gap = std::memchr( end, vtp_MISSING_TEXTURE, size_t( behind - end ) ) ); )
             {
-                while( end < imageE.width() && covers[end] == covers[begin] )
-                    ++end;
-                if( covers[begin] == vtp_MISSING_TEXTURE )
-                    fillGap( covers, imageE.row( y ), begin, end );
+                const auto* const begin = static_cast<const uint8*>( gap );
+                end = std::find_if_not( begin, behind, isMissing );
+                fillGap( covers, imageE.row( y ), int32( begin - covers ), int32( end - covers ) );
             }
         }
     }
@@ -119,12 +121,19 @@ private:
     {
         uint8 isBefore[most];
         float* const depths = depthsE.data() + int64( yA ) * imageE.width() + xA;
-        if( !vtp_testDepths( depthA, stepA, countA, depths, isBefore ) )
+        const int32 visible = vtp_testDepths( depthA, stepA, countA, depths, isBefore );
+        if( !visible )
             return;
         Pixel pixels[most];
         pixelsA( xA, yA, countA, pixels );
         Pixel* const row = imageE.row( yA ) + xA;
         uint8* const covers = coverRow( yA ) + xA;
+        if( visible == countA )
+        {
+            std::copy_n( pixels, countA, row );
+            std::fill_n( covers, countA, coverA );
+            return;
+        }
         for( int32 i = 0; i < countA; ++i )
             if( isBefore[i] )
             {

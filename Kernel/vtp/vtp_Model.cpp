@@ -18,7 +18,8 @@ void vtp_Model::fields( ebs_Fields& f )
             f( "ref arr =               ", refPositions );
             f( "texture principal alt = ", texturePrincipalAlt );
         } );
-    f.check( refPositions.size() == positions.size(), "a model has a texture position for each vertex" );
+    f.check( refPositions.size() == 0 || refPositions.size() == positions.size(),
+             "a model has a texture position for each vertex" );
 }
 
 bool vtp_Model::convert( const ebs_Object& objectA )

@@ -23,15 +23,20 @@ void vtp_forEachRow( const ets_Triangle3D& triangleA, int32 widthA, int32 height
     const bool isMiddleLeft = middle.x < opposite.x;
     const ets_Float2DVec left = isMiddleLeft ? middle : opposite, right = isMiddleLeft ? opposite : middle;
 
-    const int32 end = std::min( ebs_round( bottom.y ), heightA );
-    for( int32 y = std::max( ebs_round( top.y ), 0 ); y < end; ++y )
+    const int32 begin = std::max( ebs_round( top.y ), 0 ), end = std::min( ebs_round( bottom.y ), heightA );
+    const int32 half = std::clamp( ebs_toInt32( std::ceil( middle.y - 0.5f ) ), begin, std::max( begin, end ) );
+    const auto goThrough = [&]( const ets_Float2DVec& tipA, int32 beginA, int32 endA )
     {
-        const float center = float( y ) + 0.5f;
-        const ets_Float2DVec& tip = center < middle.y ? top : bottom;
-        const float leftX = tip.x + ( center - tip.y ) * slope( tip, left );
-        const float rightX = tip.x + ( center - tip.y ) * slope( tip, right );
-        const int32 rowBegin = std::max( ebs_round( leftX ), 0 ), rowEnd = std::min( ebs_round( rightX ), widthA );
-        if( rowBegin < rowEnd )
-            rowA( y, rowBegin, rowEnd );
-    }
+        const float leftSlope = slope( tipA, left ), rightSlope = slope( tipA, right );
+        for( int32 y = beginA; y < endA; ++y )
+        {
+            const float way = float( y ) + 0.5f - tipA.y;
+            const int32 rowBegin = std::max( ebs_round( tipA.x + way * leftSlope ), 0 );
+            const int32 rowEnd = std::min( ebs_round( tipA.x + way * rightSlope ), widthA );
+            if( rowBegin < rowEnd )
+                rowA( y, rowBegin, rowEnd );
+        }
+    };
+    goThrough( top, begin, half );
+    goThrough( bottom, half, end );
 }

@@ -149,9 +149,9 @@ public:
     }
 
     // Lays the texture over a triangle of the image.
-    void layOver( const ets_Triangle3D& imageA )
+    void layOver( const ets_Triangle3D& imageA ) { toTextureE = imageA.alt( triangleE ); }
+    void spreadSight( const ets_Triangle3D& imageA )
     {
-        toTextureE = imageA.alt( triangleE );
         const ets_Float3DVec &p1 = imageA.p1, &p2 = imageA.p2, &p3 = imageA.p3;
         sightE = ets_Float3DMat( p1.x, p1.y, 1, p2.x, p2.y, 1, p3.x, p3.y, 1 ).inverse().apply( sightE );
     }
@@ -252,8 +252,12 @@ void vtp_Renderer::renderTextured( const vtp_Model& modelA, eim_Image& imageA, i
                              filledWith( canvas.pixelOf( color ) ) );
                 continue;
             }
-            own.layOver( triangle );
-            other.layOver( triangle );
+            for( Side* const side : { &own, &other } )
+            {
+                side->layOver( triangle );
+                if( isBlendedA )
+                    side->spreadSight( triangle );
+            }
             const auto shown = [&]( int32 xA, int32 yA, int32 countA, auto* outA )
             {
                 if( isBlendedA )

@@ -35,12 +35,16 @@ EIM_CLONES static void locate( float positionA, float stepA, int32 sizeA, int32 
     }
 }
 
-EIM_CLONES static void blend( const uint8* upper1A, const uint8* upper2A, const uint8* lower1A, const uint8* lower2A,
-                              const float* columnWeightsA, const float* rowWeightsA, int32 countA, float* outA )
+// Each pair holds a pixel and, in its upper half, the next one.
+EIM_CLONES static void blend( const uint16* upperA, const uint16* lowerA, const float* columnWeightsA,
+                              const float* rowWeightsA, int32 countA, float* outA )
 {
     for( int32 i = 0; i < countA; ++i )
-        outA[i] = eim_blend( eim_blend( upper1A[i], upper2A[i], columnWeightsA[i] ),
-                             eim_blend( lower1A[i], lower2A[i], columnWeightsA[i] ), rowWeightsA[i] );
+    {
+        const float upper = eim_blend( float( upperA[i] & 255 ), float( upperA[i] >> 8 ), columnWeightsA[i] );
+        const float lower = eim_blend( float( lowerA[i] & 255 ), float( lowerA[i] >> 8 ), columnWeightsA[i] );
+        outA[i] = eim_blend( upper, lower, rowWeightsA[i] );
+    }
 }
 
 void vtp_Texture::sample( const ets_Float2DVec& positionA, const ets_Float2DVec& stepA, int32 countA,
@@ -54,22 +58,27 @@ void vtp_Texture::sample( const ets_Float2DVec& positionA, const ets_Float2DVec&
     }
     int32 columns[most], rows[most];
     float columnWeights[most], rowWeights[most];
+    uint16 upper[3][most], lower[3][most];
     locate( positionA.x, stepA.x, widthE, countA, columns, columnWeights );
     locate( positionA.y, stepA.y, heightE, countA, rows, rowWeights );
     const int64 stride = int64( widthE ) * channelsE;
-    for( int32 channel = 0; channel < channelsE; ++channel )
+    for( int32 i = 0; i < countA; ++i )
     {
-        uint8 corners[4][most];
-        for( int32 i = 0; i < countA; ++i )
+        const uint8* const pixel = dataE + rows[i] * stride + columns[i] * channelsE;
+        if( channelsE == 1 )
         {
-            const uint8* const pixel = dataE + rows[i] * stride + columns[i] * channelsE + channel;
-            corners[0][i] = pixel[0];
-            corners[1][i] = pixel[channelsE];
-            corners[2][i] = pixel[stride];
-            corners[3][i] = pixel[stride + channelsE];
+            upper[0][i] = *reinterpret_cast<const eim_BytePair*>( pixel );
+            lower[0][i] = *reinterpret_cast<const eim_BytePair*>( pixel + stride );
+            continue;
         }
-        blend( corners[0], corners[1], corners[2], corners[3], columnWeights, rowWeights, countA, samplesA[channel] );
+        for( int32 channel = 0; channel < 3; ++channel )
+        {
+            upper[channel][i] = uint16( pixel[channel] | pixel[channel + 3] << 8 );
+            lower[channel][i] = uint16( pixel[stride + channel] | pixel[stride + channel + 3] << 8 );
+        }
     }
+    for( int32 channel = 0; channel < channelsE; ++channel )
+        blend( upper[channel], lower[channel], columnWeights, rowWeights, countA, samplesA[channel] );
 }
 
 ets_Float3DVec vtp_rgbVec( const eim_Image& imageA, const ets_Float2DVec& posA )

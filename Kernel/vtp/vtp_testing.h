@@ -2,6 +2,7 @@
 
 #include "egp_testing.h"
 #include "vde_Pose.h"
+#include "vtp_Mesh.h"
 #include "vtp_Topology.h"
 
 // What tests of face models share: a mean head.
@@ -60,6 +61,55 @@ inline vtp_Topology topology( const egp_SpatialGraph& graphA = head() )
         }
     }
     return topology;
+}
+
+// Whether the circle through three points has a fourth one in it; the three go round clockwise.
+inline bool isInCircle( const ets_Double2DVec& aA, const ets_Double2DVec& bA, const ets_Double2DVec& cA,
+                        const ets_Double2DVec& pointA )
+{
+    const double ax = aA.x - pointA.x, ay = aA.y - pointA.y, bx = bA.x - pointA.x, by = bA.y - pointA.y;
+    const double cx = cA.x - pointA.x, cy = cA.y - pointA.y;
+    return ( ax * ax + ay * ay ) * ( bx * cy - cx * by ) - ( bx * bx + by * by ) * ( ax * cy - cx * ay ) +
+               ( cx * cx + cy * cy ) * ( ax * by - bx * ay ) >
+           0;
+}
+
+// Triangles between the landmarks, none of which has another landmark in its circle. A vertex has its partner where the
+// mirror shows it.
+inline vtp_Mesh mesh( const egp_SpatialGraph& graphA = head() )
+{
+    vtp_Mesh mesh;
+    std::vector<ets_Double2DVec> points;
+    for( int32 i = 0; i < graphA.nodeCount(); ++i )
+    {
+        const ets_Float3DVec& position = graphA.node( i ).position;
+        mesh.positions.append( position );
+        mesh.ids.append( graphA.node( i ).id );
+        points.emplace_back( position.x + 0.01 * position.y, position.y ); // askew: no four lie on one circle
+        const auto isCloser = [&]( const egp_NodePtr& node1A, const egp_NodePtr& node2A )
+        {
+            const auto distance = [&]( const egp_NodePtr& nodeA )
+            {
+                const ets_Float3DVec& other = static_cast<const egp_SpatialNode&>( *nodeA ).position;
+                return ets_float3DVecDiff( other, { -position.x, position.y, position.z } ).norm();
+            };
+            return distance( node1A ) < distance( node2A );
+        };
+        const egp_NodePtrArr& nodes = graphA.nodePtrArr();
+        mesh.symmetry.append( int32( std::min_element( nodes.begin(), nodes.end(), isCloser ) - nodes.begin() ) );
+    }
+    for( int32 a = 0; a < graphA.nodeCount(); ++a )
+        for( int32 b = a + 1; b < graphA.nodeCount(); ++b )
+            for( int32 c = a + 1; c < graphA.nodeCount(); ++c )
+            {
+                mesh.triangles.append( { a, b, c } );
+                const bool isFront = c != b && vtp_Mesh::normal( mesh.triangle( mesh.triangles.size() - 1 ) ).z > 0;
+                if( !isFront || std::any_of( points.begin(), points.end(),
+                                             [&]( const ets_Double2DVec& pointA )
+                                             { return isInCircle( points[a], points[b], points[c], pointA ); } ) )
+                    mesh.triangles.size( mesh.triangles.size() - 1, true );
+            }
+    return mesh;
 }
 
 } // namespace vtp_testing

@@ -3,6 +3,7 @@
 #include "eim_RGBByteImage.h"
 #include "eim_Sampling.h"
 #include "vtp_Raster.h"
+#include "vtp_Texture.h"
 
 #include <cstring>
 #include <limits>
@@ -25,7 +26,7 @@ template<class Pixel>
 class vtp_Canvas
 {
 public:
-    static constexpr int32 most = 128; // pixels at once
+    static constexpr int32 most = vtp_Texture::most; // pixels at once
 
     vtp_Canvas( eim_TmplImage<Pixel>& imageA, int32 widthA, int32 heightA, const ebs_RGBByte& backgroundA )
         : imageE( imageA ), backgroundE( pixelOf( backgroundA ) )

@@ -175,20 +175,27 @@ private:
 
 using Samples = vtp_Texture::Samples;
 
-void toPixels( const Samples& samplesA, int32 channelsA, int32 countA, uint8* outA )
+uint8 byteOf( float sampleA )
 {
-    const auto byte = []( float sampleA ) { return uint8( int32( eim_rounded( sampleA ) ) ); };
-    for( int32 i = 0; i < countA; ++i )
-        outA[i] = channelsA == 1
-                      ? byte( samplesA[0][i] )
-                      : ebs_RGBByte{ byte( samplesA[0][i] ), byte( samplesA[1][i] ), byte( samplesA[2][i] ) }.gray();
+    return uint8( int32( eim_rounded( sampleA ) ) );
 }
+
 void toPixels( const Samples& samplesA, int32 channelsA, int32 countA, ebs_RGBByte* outA )
 {
-    const auto byte = []( float sampleA ) { return uint8( int32( eim_rounded( sampleA ) ) ); };
     const int32 green = channelsA == 1 ? 0 : 1, blue = 2 * green;
     for( int32 i = 0; i < countA; ++i )
-        outA[i] = { byte( samplesA[0][i] ), byte( samplesA[green][i] ), byte( samplesA[blue][i] ) };
+        outA[i] = { byteOf( samplesA[0][i] ), byteOf( samplesA[green][i] ), byteOf( samplesA[blue][i] ) };
+}
+void toPixels( const Samples& samplesA, int32 channelsA, int32 countA, uint8* outA )
+{
+    if( channelsA == 1 )
+    {
+        std::transform( samplesA[0], samplesA[0] + countA, outA, byteOf );
+        return;
+    }
+    ebs_RGBByte colors[vtp_Texture::most];
+    toPixels( samplesA, channelsA, countA, colors );
+    std::transform( colors, colors + countA, outA, []( const ebs_RGBByte& colorA ) { return colorA.gray(); } );
 }
 
 // Samples of both sides, each as far as that was seen.
@@ -211,7 +218,7 @@ void blendSides( const vtp_Texture& textureA, const Side& ownA, const Side& othe
     {
         const float ownSight = ownA.sightAt( xA + i, yA ), otherSight = otherA.sightAt( xA + i, yA );
         const float a = ownSight * ownSight, b = ratioA * otherSight * otherSight;
-        const float weight = a + b > 0 ? b / ( a + b ) : 0.5f;
+        const float weight = a + b > 0 ? std::min( 1.0f, std::max( 0.0f, b / ( a + b ) ) ) : 0.5f; // for any ratio
         for( int32 channel = 0; channel < channels; ++channel )
             own[channel][i] = eim_blend( own[channel][i], other[channel][i], weight );
     }
@@ -239,7 +246,8 @@ void vtp_Renderer::renderTextured( const vtp_Model& modelA, eim_Image& imageA, i
             {
                 other = Side( modelA, partner, sight );
                 other.facing = -other.facing;
-                if( textureRenderMethod == BETTER ? own.facing < other.facing : mirrorTexture )
+                const bool takesBetter = textureRenderMethod == BETTER && !isBlendedA;
+                if( takesBetter ? own.facing < other.facing : mirrorTexture )
                     std::swap( own, other );
             }
 
@@ -252,11 +260,12 @@ void vtp_Renderer::renderTextured( const vtp_Model& modelA, eim_Image& imageA, i
                              filledWith( canvas.pixelOf( color ) ) );
                 continue;
             }
-            for( Side* const side : { &own, &other } )
+            own.layOver( triangle );
+            if( isBlendedA )
             {
-                side->layOver( triangle );
-                if( isBlendedA )
-                    side->spreadSight( triangle );
+                other.layOver( triangle );
+                own.spreadSight( triangle );
+                other.spreadSight( triangle );
             }
             const auto shown = [&]( int32 xA, int32 yA, int32 countA, auto* outA )
             {

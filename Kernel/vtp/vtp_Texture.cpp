@@ -5,6 +5,8 @@
 #include "eim_RGBByteImage.h"
 #include "eim_Sampling.h"
 
+#include <cstring>
+
 vtp_Texture::vtp_Texture( const eim_Image& imageA, const char* signatureA )
     : widthE( imageA.width() ), heightE( imageA.height() )
 {
@@ -35,16 +37,29 @@ EIM_CLONES static void locate( float positionA, float stepA, int32 sizeA, int32 
     }
 }
 
-// Each pair holds a pixel and, in its upper half, the next one.
-EIM_CLONES static void blend( const uint16* upperA, const uint16* lowerA, const float* columnWeightsA,
-                              const float* rowWeightsA, int32 countA, float* outA )
+// Neighbours in two rows, with a byte for each channel.
+struct Corners
 {
+    uint32 upper1[vtp_Texture::most], upper2[vtp_Texture::most];
+    uint32 lower1[vtp_Texture::most], lower2[vtp_Texture::most];
+};
+
+EIM_CLONES static void blend( const Corners& cornersA, int32 shiftA, const float* columnWeightsA,
+                              const float* rowWeightsA, int32 countA, float* __restrict outA )
+{
+    const auto channel = [shiftA]( uint32 pixelA ) { return float( int32( pixelA >> shiftA & 255 ) ); };
     for( int32 i = 0; i < countA; ++i )
-    {
-        const float upper = eim_blend( float( upperA[i] & 255 ), float( upperA[i] >> 8 ), columnWeightsA[i] );
-        const float lower = eim_blend( float( lowerA[i] & 255 ), float( lowerA[i] >> 8 ), columnWeightsA[i] );
-        outA[i] = eim_blend( upper, lower, rowWeightsA[i] );
-    }
+        outA[i] =
+            eim_blend( eim_blend( channel( cornersA.upper1[i] ), channel( cornersA.upper2[i] ), columnWeightsA[i] ),
+                       eim_blend( channel( cornersA.lower1[i] ), channel( cornersA.lower2[i] ), columnWeightsA[i] ),
+                       rowWeightsA[i] );
+}
+
+static uint32 fourBytes( const uint8* bytesA ) // the first one is the lowest
+{
+    uint32 bytes;
+    std::memcpy( &bytes, bytesA, sizeof bytes );
+    return bytes;
 }
 
 void vtp_Texture::sample( const ets_Float2DVec& positionA, const ets_Float2DVec& stepA, int32 countA,
@@ -58,27 +73,21 @@ void vtp_Texture::sample( const ets_Float2DVec& positionA, const ets_Float2DVec&
     }
     int32 columns[most], rows[most];
     float columnWeights[most], rowWeights[most];
-    uint16 upper[3][most], lower[3][most];
+    Corners corners;
     locate( positionA.x, stepA.x, widthE, countA, columns, columnWeights );
     locate( positionA.y, stepA.y, heightE, countA, rows, rowWeights );
     const int64 stride = int64( widthE ) * channelsE;
     for( int32 i = 0; i < countA; ++i )
     {
-        const uint8* const pixel = dataE + rows[i] * stride + columns[i] * channelsE;
-        if( channelsE == 1 )
-        {
-            upper[0][i] = *reinterpret_cast<const eim_BytePair*>( pixel );
-            lower[0][i] = *reinterpret_cast<const eim_BytePair*>( pixel + stride );
-            continue;
-        }
-        for( int32 channel = 0; channel < 3; ++channel )
-        {
-            upper[channel][i] = uint16( pixel[channel] | pixel[channel + 3] << 8 );
-            lower[channel][i] = uint16( pixel[stride + channel] | pixel[stride + channel + 3] << 8 );
-        }
+        const uint8 *const upper = dataE + rows[i] * stride + columns[i] * channelsE, *const lower = upper + stride;
+        const bool isGrey = channelsE == 1;
+        corners.upper1[i] = isGrey ? upper[0] : fourBytes( upper );
+        corners.upper2[i] = isGrey ? upper[1] : fourBytes( upper + 2 ) >> 8;
+        corners.lower1[i] = isGrey ? lower[0] : fourBytes( lower );
+        corners.lower2[i] = isGrey ? lower[1] : fourBytes( lower + 2 ) >> 8;
     }
     for( int32 channel = 0; channel < channelsE; ++channel )
-        blend( upper[channel], lower[channel], columnWeights, rowWeights, countA, samplesA[channel] );
+        blend( corners, 8 * channel, columnWeights, rowWeights, countA, samplesA[channel] );
 }
 
 ets_Float3DVec vtp_rgbVec( const eim_Image& imageA, const ets_Float2DVec& posA )

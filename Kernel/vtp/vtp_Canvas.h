@@ -7,7 +7,6 @@
 
 #include <cstring>
 #include <limits>
-#include <vector>
 
 // What covers a pixel of a canvas.
 enum vtp_Cover : uint8
@@ -33,8 +32,10 @@ public:
     {
         imageE.size( widthA, heightA );
         std::fill( imageE.begin(), imageE.end(), backgroundE );
-        depthsE.resize( imageE.size(), std::numeric_limits<float>::max() );
-        coversE.resize( imageE.size(), vtp_NOTHING );
+        depthsE.size( imageE.size() );
+        std::fill( depthsE.begin(), depthsE.end(), std::numeric_limits<float>::max() );
+        coversE.size( imageE.size() );
+        std::fill( coversE.begin(), coversE.end(), vtp_NOTHING );
     }
 
     static Pixel pixelOf( const ebs_RGBByte& colorA )
@@ -157,6 +158,6 @@ private:
 
     eim_TmplImage<Pixel>& imageE;
     const Pixel backgroundE;
-    std::vector<float> depthsE;
-    std::vector<uint8> coversE;
+    ert_TmplArr<float> depthsE;
+    ert_TmplArr<uint8> coversE;
 };

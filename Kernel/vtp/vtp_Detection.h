@@ -15,8 +15,10 @@ class vtp_Detection : public ebs_Object
     bool operator==( const ebs_Object& objectA ) const override { return ebs_as<vtp_Detection>( &objectA ); }
     void fields( ebs_Fields& f ) override;
 
-    void init( const ebs_IntArr& idsA );                                                         // without measurements
-    int32 setFromGraph( const ebs_IntArr& idsA, const egp_SpatialGraph& graphA, float stdDevA ); // its number of nodes
+    // Begins anew with these nodes: without measurements, or with those of them that a graph has. That returns how many
+    // nodes the graph has.
+    void init( const ebs_IntArr& idsA );
+    int32 setFromGraph( const ebs_IntArr& idsA, const egp_SpatialGraph& graphA, float stdDevA );
     void clear();
     void resetCounts(); // counts only what is added from now on
 

@@ -12,6 +12,7 @@
 #include "vde_PoseEstimator.h"
 #include "vtp_Detection.h"
 #include "vtp_Detector.h"
+#include "vtp_Raster.h"
 #include "vtp_Topology.h"
 #include "vtp_TopologyFit.h"
 
@@ -54,8 +55,7 @@ void vtp_LocalTopologyDetector::fields( ebs_Fields& f )
             f( "sequence =       ", sequence );
             f( "detector overrides = ", overrides );
         } );
-    const auto isSide = []( int32 sizeA ) { return sizeA >= 0 && sizeA <= 32768; };
-    f.check( isSide( cropWidth ) && isSide( cropHeight ), "the sides of a crop have 0 to 32768 pixels" );
+    f.check( vtp_isPictureSize( cropWidth, cropHeight ), "a crop has no such size" );
     if( !f.reading() )
         return;
     if( const auto* const registry = symmetryMap.as<ebs_IntAssoc>() )
@@ -71,9 +71,9 @@ namespace
 class Search
 {
 public:
-    Search( const vtp_Topology& headA, const ebs_ObjectISet* symmetryA ) : headE( headA ), symmetryE( symmetryA ) {}
-
-    void begin( const eim_ByteImage& imageA, const egp_SpatialGraph& graphA )
+    Search( const vtp_Topology& headA, const ebs_ObjectISet* symmetryA, const eim_ByteImage& imageA,
+            const egp_SpatialGraph& graphA )
+        : headE( headA ), symmetryE( symmetryA )
     {
         cropE.image = imageA;
         cropE.graph = graphA;
@@ -217,8 +217,8 @@ float vtp_LocalTopologyDetector::process( const eim_Image& imageA, const egp_Spa
     egp_SpatialGraph graph;
     graph.transform( ets_Float3DAlt( toImage ).invert(), face );
     graph.principalMat = face.principalMat;
-    Search search( head, symmetryMap.as<ebs_ObjectISet>() );
-    search.begin( cropped, graph );
+
+    Search search( head, symmetryMap.as<ebs_ObjectISet>(), cropped, graph );
     if( sequence )
         for( const ebs_ObjectRef& step : sequence.object<ebs_ObjectArr>() )
             search.run( step.get() );

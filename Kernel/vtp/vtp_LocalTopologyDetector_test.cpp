@@ -145,6 +145,9 @@ TEST_F( vtp_LocalTopologyDetectorTest, FindsBothSidesOfAFaceOfAnySize )
                 << i;
         expectNear( vde_poseVec( graph.principalMat, 1 ), { 0, 10, -8 }, 2 );
         EXPECT_EQ( left.process( image, rough, graph ), 4 );
+        vtp_LocalTopologyDetector empty = both;
+        empty.cropWidth = 0;
+        EXPECT_EQ( empty.process( image, rough, graph ), 0 );
     }
 }
 
@@ -166,7 +169,8 @@ TEST_F( vtp_LocalTopologyDetectorTest, LeavesTheGraphWithoutSteps )
     const eim_ByteImage image( 10, 10 );
     for( const auto& [step, message] : { std::pair( "ebs_StringObj \"reset\"", "invalid command 'reset'" ),
                                          std::pair( "ebs_IntObj 5", "invalid object in sequence 'ebs_IntObj'" ) } )
-        EXPECT_THAT( raised( [&] { detectorWith( step ).process( image, before, graph ); } ), HasSubstr( message ) );
+        EXPECT_THAT( raised( [&, text = step] { detectorWith( text ).process( image, before, graph ); } ),
+                     HasSubstr( message ) );
     detector.cropDistance = vde_RefDistance( 0, 1, 0 );
     EXPECT_THAT( raised( [&] { detector.process( image, before, graph ); } ), HasSubstr( "invalid crop distance" ) );
 }

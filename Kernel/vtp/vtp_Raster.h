@@ -2,6 +2,12 @@
 
 #include "ets_Triangle3D.h"
 
+// Whether data may ask for a picture of that size. A few hundred pixels a side are usual for faces.
+inline bool vtp_isPictureSize( int32 widthA, int32 heightA )
+{
+    return widthA >= 0 && heightA >= 0 && int64( widthA ) * heightA <= 1 << 24 && std::max( widthA, heightA ) <= 32768;
+}
+
 // The side of a triangle, from its upper to its lower end. Neighbours agree on where it lies.
 struct vtp_Edge
 {

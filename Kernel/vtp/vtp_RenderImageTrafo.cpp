@@ -5,6 +5,7 @@
 #include "eim_RGBByteImage.h"
 #include "vde_Pose.h"
 #include "vtp_Model.h"
+#include "vtp_Raster.h"
 #include "vtp_Renderer.h"
 
 void vtp_RenderImageTrafo::fields( ebs_Fields& f )
@@ -25,8 +26,7 @@ void vtp_RenderImageTrafo::fields( ebs_Fields& f )
             f( "mirror light limit = ", mirrorLightLimit );
             f( "mirror pan limit =   ", mirrorPanLimit );
         } );
-    const auto isSide = []( int32 sizeA ) { return sizeA >= 0 && sizeA <= 32768; };
-    f.check( isSide( width ) && isSide( height ), "the sides of a drawn face have 0 to 32768 pixels" );
+    f.check( vtp_isPictureSize( width, height ), "faces are not drawn at such a size" );
 }
 
 bool vtp_RenderImageTrafo::handles( const ebs_ClassId& inClassA, const ebs_ClassId& outClassA ) const

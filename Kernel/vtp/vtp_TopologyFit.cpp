@@ -157,15 +157,9 @@ ets_Float3DMat rotation( const Turn& pitchA, const Turn& yawA, const Turn& rollA
 {
     const float cp = pitchA.cosine, sp = pitchA.sine, cy = yawA.cosine, sy = yawA.sine;
     const float cr = rollA.cosine, sr = rollA.sine;
-    return { cr * cy,
-             cr * sp * sy - sr * cp,
-             -cr * cp * sy - sr * sp, //
-             sr * cy,
-             sr * sp * sy + cr * cp,
-             cr * sp - sr * cp * sy, //
-             sy,
-             -sp * cy,
-             cp * cy };
+    return ets_Float3DMat( cr * cy, cr * sp * sy - sr * cp, -cr * cp * sy - sr * sp, //
+                           sr * cy, sr * sp * sy + cr * cp, cr * sp - sr * cp * sy,  //
+                           sy, -sp * cy, cp * cy );
 }
 
 } // namespace

@@ -7,7 +7,7 @@ class vtp_Detection;
 class vtp_Topology;
 
 // Finds the head that explains the measured landmarks best: first how the mean face must be turned and scaled, then how
-// it must be deformed. Results are errors; one above 1e30 means that there is no fit, and outputs stay as they were.
+// it must be deformed. Results are errors; one above 1e30 means that there is no fit.
 class vtp_TopologyFit : public vde_PoseEstimator
 {
     K_OBJECT( vtp_TopologyFit, vde_PoseEstimator )
@@ -16,6 +16,7 @@ class vtp_TopologyFit : public vde_PoseEstimator
     void fields( ebs_Fields& f ) override;
 
     // The matrix carries the topology onto the picture, with a scale in it. The graph has positions in the picture.
+    // Both stay as they were when there is no fit.
     float estimate( const vtp_Detection& detectionA, ets_Float3DMat& rigidA, egp_SpatialGraph& graphA ) const;
     float estimate( const vtp_Topology& topologyA, const vtp_Detection& detectionA, ets_Float3DMat& rigidA,
                     egp_SpatialGraph& graphA ) const; // with another topology
@@ -26,7 +27,7 @@ class vtp_TopologyFit : public vde_PoseEstimator
     void setTopology( const vtp_Topology& topologyA, const egp_SpatialGraph& graphA ); // at the size of that graph
 
     // The steps: the turn, and the deformation of a topology that is turned already. The latter gives x, y and z of
-    // each node; its isotropic form is quicker and knows no directions.
+    // each node; its isotropic form is quicker, but it knows no directions and flattens the face.
     static float fit( const vtp_Topology& topologyA, const vtp_Detection& detectionA, int32 iterationsA,
                       ets_Float3DMat& rigidA );
     static float fit( const vtp_Topology& topologyA, const vtp_Detection& detectionA, ets_FloatVec& pA );

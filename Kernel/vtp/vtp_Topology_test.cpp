@@ -116,7 +116,7 @@ TEST_F( vtp_TopologyTest, RefusesDataThatDoNotFit )
            std::pair( "0 ( ) ) id arr = ebs_IntArr size = 0 ( ) }", "measurements for each id" ) } )
     {
         detection = vtp_Detection();
-        EXPECT_THAT( raised( [&] { read( detection, nodes + text ); } ), HasSubstr( message ) ) << text;
+        EXPECT_THAT( raised( [&, end = text] { read( detection, nodes + end ); } ), HasSubstr( message ) ) << text;
     }
 }
 

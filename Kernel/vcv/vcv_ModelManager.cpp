@@ -1,0 +1,72 @@
+#include "vcv_ModelManager.h"
+
+#include "ert_Error.h"
+#include "vcv_Model.h"
+
+[[noreturn]] static void refuse( const vcv_ModelManager& managerA, const char* signatureA )
+{
+    ert_raiseError( "%s:\nFunction is not available in %s.\n", signatureA, managerA.classId().name() );
+}
+
+void vcv_ModelManager::setRelator( const evc_Relator& )
+{
+    refuse( *this, "void vcv_ModelManager::setRelator( const evc_Relator& relatorA )" );
+}
+
+void vcv_ModelManager::setMaxModelSize( int32 )
+{
+    refuse( *this, "void vcv_ModelManager::setMaxModelSize( int32 sizeA )" );
+}
+
+int32 vcv_ModelManager::getMaxModelSize() const
+{
+    refuse( *this, "int32 vcv_ModelManager::getMaxModelSize() const" );
+}
+
+float vcv_ModelManager::compare( const evc_Cue&, const vcv_Model& ) const
+{
+    refuse( *this, "float vcv_ModelManager::compare( const evc_Cue& cueA, const vcv_Model& modelA ) const" );
+}
+
+float vcv_ModelManager::compare( const vcv_Model&, const vcv_Model& ) const
+{
+    refuse( *this, "float vcv_ModelManager::compare( const vcv_Model& model1A, const vcv_Model& model2A ) const" );
+}
+
+bool vcv_ModelManager::accept( const ebs_String&, const evc_Cue&, vcv_Model& ) const
+{
+    refuse( *this, "bool vcv_ModelManager::accept( const ebs_String& keyA, const evc_Cue& cueA, vcv_Model& modelA ) "
+                   "const" );
+}
+
+ebs_String vcv_ModelManager::accept( const evc_Cue& cueA, vcv_Model& modelA ) const
+{
+    const ebs_String key = modelA.generateKey();
+    return accept( key, cueA, modelA ) ? key : ebs_String();
+}
+
+bool vcv_ModelManager::accept( const vcv_Model& srcA, vcv_Model& modelA ) const
+{
+    bool isAccepted = false;
+    for( int32 i = 0; i < srcA.keyCount(); ++i )
+        isAccepted |= accept( srcA.key( i ), srcA.cueOfKey( srcA.key( i ) ), modelA );
+    return isAccepted;
+}
+
+bool vcv_ModelManager::reject( const evc_Cue&, vcv_Model& ) const
+{
+    refuse( *this, "bool vcv_ModelManager::reject( const evc_Cue& cueA, vcv_Model& modelA ) const" );
+}
+
+bool vcv_ModelManager::reject( const vcv_Model& srcA, vcv_Model& modelA ) const
+{
+    bool isRejected = false;
+    for( int32 i = 0; i < srcA.keyCount(); ++i )
+        isRejected |= reject( srcA.cue( i ), modelA );
+    return isRejected;
+}
+
+bool vcv_ModelManager::shrink( int32, vcv_Model& ) const
+{
+    refuse( *this, "bool vcv_ModelManager::shrink( int32 sizeA, vcv_Model& modelA ) const" );
+}

@@ -18,8 +18,8 @@ class vfs_ImageProjector : public ebs_Object
 private:
     int32 widthE = 64;
     int32 heightE = 64;
-    egp_SpatialGraph graphE; // in the patch
-    ebs_ObjectRef vectorMapE; // an ets_VectorMap
+    egp_SpatialGraph graphE;         // in the patch
+    ebs_ObjectRef vectorMapE;        // an ets_VectorMap
     bool normalizeLandmarksE = true; // each one comes to its place; else all together as well as they can
 };
 

@@ -8,7 +8,7 @@
 #include <map>
 #include <vector>
 
-static uint32 combine( uint32 hashA, uint32 valueA )
+uint32 vcr_combine( uint32 hashA, uint32 valueA )
 {
     return 1664525 * hashA + 1013904223 + valueA;
 }
@@ -73,7 +73,7 @@ uint32 vcr_CueInfo::tmplHash() const
         words = { exported.data(), cue->exportArr( exported.data(), size ) };
     }
     for( int32 i = 0; i < words.size; ++i )
-        hash = combine( hash, words[i] );
+        hash = vcr_combine( hash, words[i] );
     return hash;
 }
 
@@ -81,8 +81,8 @@ uint32 vcr_CueInfo::hash() const
 {
     uint32 hash = 1234;
     for( const int32 value : { id, repelId, attractId, sourceIndex } )
-        hash = combine( hash, uint32( value ) );
-    return combine( hash, tmplHash() );
+        hash = vcr_combine( hash, uint32( value ) );
+    return vcr_combine( hash, tmplHash() );
 }
 
 void vcr_CueInfoBase::fields( ebs_Fields& f )
@@ -186,7 +186,7 @@ uint32 vcr_CueInfoBase::hash() const
 {
     uint32 hash = 1234;
     for( const vcr_CueInfo& info : *this )
-        hash = combine( hash, info.hash() );
+        hash = vcr_combine( hash, info.hash() );
     return hash;
 }
 

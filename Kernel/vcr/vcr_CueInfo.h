@@ -6,6 +6,8 @@
 
 class evc_Relator;
 
+uint32 vcr_combine( uint32 hashA, uint32 valueA ); // the hash of one more value
+
 // The state of a cue while cues are grouped. Ids count from 0 here, and -1 is none.
 class vcr_CueInfo : public ebs_Object
 {

@@ -6,8 +6,8 @@
 #include <numeric>
 
 vcr_Grouping::vcr_Grouping( vcr_CueInfoBase& baseA, Rows rowsA, float thrA, float maxSimThrA )
-    : baseE( baseA ), thrE( thrA ), poolE( size_t( baseA.size() ) ), simsE( poolE.size(), 0 ),
-      rowsE( std::move( rowsA ) ), maxSimThrE( maxSimThrA )
+    : baseE( baseA ), rowsE( std::move( rowsA ) ), thrE( thrA ), poolE( size_t( baseA.size() ) ),
+      simsE( poolE.size(), 0 ), maxSimThrE( maxSimThrA )
 {
     std::iota( poolE.begin(), poolE.end(), 0 );
 }
@@ -176,9 +176,9 @@ void vcr_Grouping::grow( int32 placedA )
 
 void vcr_Grouping::dropUnplaced()
 {
-    for( const int32 index : poolE )
-        if( !isPlaced( index ) )
-            baseE[index].id = -1;
+    for( vcr_CueInfo& info : baseE )
+        if( !info.isPlaced() )
+            info.id = -1;
 }
 
 // Cues go to the cluster of what is most similar to them, the surest first.

@@ -30,6 +30,7 @@ protected:
     void attractOthers( int32 indexA ); // to the cluster of a cue just placed
 
     vcr_CueInfoBase& baseE;
+    const Rows rowsE;
     const float thrE;
     std::vector<int32> poolE; // the cues that take part
     std::vector<float> simsE; // a copy of each "pool to cluster sim": growing reads them all at each step
@@ -46,6 +47,5 @@ private:
     void followNeighbours();
     int32 dissolveSingles();
 
-    const Rows rowsE;
     const float maxSimThrE;
 };

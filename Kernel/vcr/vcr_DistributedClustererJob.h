@@ -13,8 +13,7 @@ class vcr_DistributedClustererJobResult : public ebs_JobResult
 
     int64 jobId() const override { return jobIdE; }
     void setJob( int64 jobIdA, const ebs_String& functionNameA );
-    void checkJob( int64 jobIdA, const ebs_String& functionNameA,
-                   const char* functionA ) const; // that it is from there
+    void checkJob( int64 jobIdA, const ebs_String& functionNameA, const char* functionA ) const; // fails for others
     vcr_ClustererCache& cache() { return cacheE; }
 
     void reset() override;

@@ -125,6 +125,63 @@ TEST_F( vcr_DistributedClustererTest, RefusesWhatComesFromAnotherJob )
                  HasSubstr( "cache is incomplete" ) );
 }
 
+// Damaged data are refused or give other clusters, but do nothing worse.
+TEST_F( vcr_DistributedClustererTest, SurvivesDamageOnTheWay )
+{
+    People people;
+    vcr_CueInfoBase base;
+    base.relator = &people.relator;
+    base.create( people.infos, vcr_UNCLUSTERED );
+    const vcr_DistributedClustererJob job( 0.7f, base, "createClusters", 0 );
+    Result result;
+    job.run( result );
+
+    vcr_DistributedClusterer clusterer;
+    ebs_CallbackProcessor processor;
+    clusterer.setProcessor( &processor );
+    int32 grouped = 0;
+    const auto eachDamaged = []( const ebs_Object& objectA, const auto& workA )
+    {
+        const std::string good = written( objectA, esm_IO_BINARY );
+        for( size_t i = 0; i < good.size(); ++i )
+            for( const char value : { char( 0 ), char( 1 ), char( 127 ), char( 255 ) } )
+            {
+                std::string bad = good, text;
+                bad[i] = value;
+                const auto work = [&]
+                {
+                    esm_InMemStream in( bad.data(), int64( bad.size() ), esm_IO_AUTO );
+                    workA( in );
+                };
+                ert_attempt( work, text );
+            }
+    };
+    eachDamaged( job,
+                 []( esm_InStream& inA )
+                 {
+                     vcr_DistributedClustererJob damaged;
+                     Result answer;
+                     damaged.read( inA );
+                     damaged.run( answer );
+                 } );
+    eachDamaged( result,
+                 [&]( esm_InStream& inA )
+                 {
+                     Result damaged;
+                     damaged.read( inA );
+                     processor.setCallback(
+                         []( void* answerA, const ebs_Job&, ebs_JobResult& resultA )
+                         {
+                             static_cast<Result*>( answerA )->mergeTo( resultA );
+                             return true;
+                         },
+                         &damaged );
+                     clusterer.createClusters( people.relator, -1, people.infos );
+                     ++grouped;
+                 } );
+    EXPECT_GT( grouped, 0 );
+}
+
 TEST_F( vcr_DistributedClustererTest, JobsTellWhatTheyLack )
 {
     const auto run = []( const char* textA, int64 partA = 0, int64 partsA = 1 )

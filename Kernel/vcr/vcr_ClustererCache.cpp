@@ -110,7 +110,10 @@ void vcr_ClustererCache::createPartialCache( float thrA, const vcr_CueInfoBase& 
 void vcr_ClustererCache::spread( int32 rowsA )
 {
     if( cachedRowsE == 0 )
+    {
         rowsE = rowsA;
+        cachedOffsetE = 0;
+    }
     ebs_ObjectArr data;
     data.size( rowsE );
     std::move( dataE.begin(), dataE.end(), data.begin() + cachedOffsetE );

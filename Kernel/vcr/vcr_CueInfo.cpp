@@ -96,7 +96,10 @@ void vcr_CueInfoBase::fields( ebs_Fields& f )
         } );
 }
 
-// The ids that at least so many cues have, in ascending order, which makes their positions the new ids.
+namespace
+{
+
+// Ids of the caller, which are counted first. Then those that enough cues have get new ids in ascending order.
 class Ids
 {
 public:
@@ -121,6 +124,8 @@ public:
 private:
     std::map<int64, int32> countsE;
 };
+
+} // namespace
 
 void vcr_CueInfoBase::create( const evc_CueInfoArr& cueInfoArrA, vcr_IdInclusionMode modeA )
 {

@@ -11,6 +11,9 @@ void vcr_IdxSim::fields( ebs_Fields& f )
     f.word( ")" );
 }
 
+namespace
+{
+
 // All pairs on one line.
 struct Pairs
 {
@@ -27,6 +30,8 @@ struct Pairs
     }
     ert_TmplArr<vcr_IdxSim>& arr;
 };
+
+} // namespace
 
 void vcr_IdxSimArr::fields( ebs_Fields& f )
 {

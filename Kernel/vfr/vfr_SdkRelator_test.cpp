@@ -1,5 +1,6 @@
 #include "vfr_SdkRelator.h"
 
+#include "evc_ExtCue.h"
 #include "evc_testing.h"
 #include "vfr_ClusterRelators.h"
 #include "vfr_lib.h"
@@ -82,4 +83,27 @@ TEST_F( vfr_SdkRelatorTest, HoldsWhatGroupsTemplates )
     copy.clustererRef.object<vfr_SowGrowClusterer>().simThr = 0.25f;
     EXPECT_EQ( dynamic_cast<const vfr_SowGrowClusterer&>( *relator.clusterer() ).simThr, 0.7f );
     EXPECT_TRUE( ebs_as<vfr_StdClusterRelator>( copy.clusterRelator() ) );
+}
+
+TEST_F( vfr_SdkRelatorTest, OutsideCodeGroupsTemplatesByTheirWords )
+{
+    vfr_SdkRelator relator;
+    relator.relatorRef = evc_CompactCueRelator();
+    relator.clustererRef = vfr_SowGrowClusterer();
+    const std::vector<Words> templates = {
+        exported( compactCue( { 1, -0.4f } ) ), exported( compactCue( { -0.4f, 1 } ) ),
+        exported( compactCue( { 1, -0.5f } ) ), exported( compactCue( { -0.5f, 1 } ) ),
+        exported( compactCue( { -1, -1 } ) ) };
+    ebs_ObjectArr cues;
+    cues.size( int32( templates.size() ) );
+    cues.create( evc_ExtCue::record() );
+    for( int32 i = 0; i < cues.size(); ++i )
+        cues[i].object<evc_ExtCue>().data( templates[size_t( i )].data() );
+    evc_ExtRelator byWords;
+    byWords.simRelator = &relator;
+    ebs_IntArr ids;
+    ids.size( cues.size() );
+    ids.fill( -1 );
+    EXPECT_EQ( relator.clusterer()->createClusters( cues, byWords, ids ), 2 );
+    EXPECT_THAT( ids, testing::ElementsAre( 0, 1, 0, 1, -1 ) );
 }

@@ -7,8 +7,6 @@
 
 #include <cmath>
 
-static const char* const signature = "void vfr_QualityFilter::inProcess() const";
-
 void vfr_QualityFilter::fields( ebs_Fields& f )
 {
     epi_Module::fields( f );
@@ -140,10 +138,11 @@ void vfr_QualityFilter::measureSpectrum( const ets_FloatPolygon& faceA ) const
     eachPixelInside( faceA, work,
                      [&]( int32 xA, int32 yA ) { face.row( yA )[xA] = float( work.row( yA )[xA] ) - mean; } );
     fftE.forward( face, face ); // the magnitudes
+    const eim_ByteImage& bands = bandMask();
     double energies[3] = {};
     for( int32 y = 0; y < face.height(); ++y )
         for( int32 x = 0; x < face.width(); ++x )
-            energies[bandMask().row( y )[x]] += face.row( y )[x];
+            energies[bands.row( y )[x]] += face.row( y )[x];
     const double others = energies[0] + energies[2];
     result.frequencyRatio = result.rangeBits && others > 0 ? float( energies[1] / others ) : 0;
 }
@@ -187,7 +186,7 @@ void vfr_QualityFilter::inProcess() const
     const auto& image = dcr().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
     const auto& graph = dcr().record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
     if( image.size() == 0 )
-        ert_raiseError( "%s:\nthe image is empty", signature );
+        ert_raiseError( "%s:\nthe image is empty", "void vfr_QualityFilter::inProcess() const" );
     const ets_FloatPolygon face = graph.convexHull();
     measureRange( image, face );
 

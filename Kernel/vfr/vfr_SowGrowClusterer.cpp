@@ -229,7 +229,7 @@ void Clusters::fuse()
     }
 }
 
-// A cue that is alone in its cluster joins its best neighbour, and the ids above move up.
+// A cue that is alone in its cluster joins its best neighbour, and the ids above close the gap.
 void Clusters::dissolveSingles()
 {
     for( int32 id = ids.max(); id >= 0; --id )
@@ -334,11 +334,11 @@ int32 vfr_SowGrow::assignClusters( const ebs_ObjectCollection& cueArrA, const ev
 {
     if( cueArrA.size() == 0 )
         return 0;
-    const double cap = assignClustersPairsCap;
-    check( cueArrA, idArrA, assignClustersPairsCap );
+    const int32 cap = assignClustersPairsCap;
+    check( cueArrA, idArrA, cap );
     const ebs_IntArr unassigned = idArrA.indexLess( 0 ), assigned = idArrA.indexGreaterEqual( 0 );
     const double half = assigned.size() / 2.0;
-    const int32 blockSize = cap == -1 ? unassigned.size() : ebs_toInt32( std::sqrt( cap + half * half ) - half );
+    const int32 blockSize = cap == -1 ? unassigned.size() : ebs_toInt32( std::sqrt( half * half + cap ) - half );
     if( unassigned.size() == 0 || assigned.size() == 0 || blockSize == 0 )
         return 0;
     const Call call = { *this, thrA >= 0 ? thrA : simThr, usesStamps(), relatorA, evc_cues( cueArrA ) };

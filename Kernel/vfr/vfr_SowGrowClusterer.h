@@ -14,7 +14,7 @@ public:
     void fields( ebs_Fields& f ) override;
 
     float simThr = 0.7f;     // for callers that name none
-    float maxSimThr = 0.98f; // above it, two cues show the same picture
+    float maxSimThr = 0.98f; // above it, two cues are all but equal
     float fuseThr = 1;       // clusters join that have more links than this for each member; from 1 on none do
     int32 createClustersPairsCap = 25000000; // what a block may cost; -1 is no limit
     int32 assignClustersPairsCap = 25000000;

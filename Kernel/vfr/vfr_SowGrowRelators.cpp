@@ -162,7 +162,7 @@ int32 vfr_SowGrowClusterRelator::createClusters( const ebs_ObjectCollection& cue
     for( int32 i = 0; i < ids.size(); ++i )
         if( ids[i] >= 0 )
             idArrA[unassigned[i]] = firstId + ids[i];
-    return std::max( ids.max(), -1 ) + 1;
+    return ids.max() + 1;
 }
 
 int32 vfr_SowGrowClusterRelator::assignClusters( const ebs_ObjectCollection& cueArrA, const evc_Relator& relatorA,

@@ -10,6 +10,7 @@
 #include <cmath>
 #include <numeric>
 #include <unordered_map>
+#include <unordered_set>
 
 void vfr_SowGrow::fields( ebs_Fields& f )
 {
@@ -34,11 +35,22 @@ constexpr Link noLink = { -1, std::numeric_limits<float>::lowest() };
 // What all runs of one call have in common.
 struct Call
 {
+    Call( const vfr_SowGrow& settingsA, float thrA, const evc_Relator& relatorA, const ebs_ObjectCollection& cueArrA )
+        : settings( settingsA ), thr( thrA >= 0 ? thrA : settingsA.simThr ), relator( relatorA ),
+          cues( evc_cues( cueArrA ) ), stamps( cues.size() )
+    {
+    }
+    void setStamps()
+    {
+        std::transform( cues.begin(), cues.end(), stamps.begin(),
+                        [this]( const evc_Cue* cueA ) { return relator.imageStamp( *cueA ); } );
+    }
+
     const vfr_SowGrow& settings;
     float thr;
-    bool usesStamps;
     const evc_Relator& relator;
     std::vector<const evc_Cue*> cues;
+    std::vector<uint32> stamps; // 0 where pictures don't matter
 };
 
 // The clusters of some of the cues, which go by their places among these.
@@ -65,7 +77,7 @@ private:
 
     const Call& callE;
     std::vector<std::vector<Link>> linksE; // of each cue, by the place of the other one
-    std::vector<uint32> stampsE;           // 0 where they don't matter
+    std::vector<uint32> stampsE;
     std::unordered_map<uint32, std::vector<int32>> picturesE;
 };
 
@@ -74,8 +86,8 @@ Clusters::Clusters( const Call& callA, const ebs_IntArr& idArrA, const ebs_IntAr
 {
     ids.select( idArrA, indexesA );
     const auto cue = [&]( int32 placeA ) -> const evc_Cue& { return *callA.cues[size_t( indexesA[placeA] )]; };
-    for( int32 i = 0; i < ids.size() && callA.usesStamps; ++i )
-        if( const uint32 stamp = callA.relator.imageStamp( cue( i ) ) )
+    for( int32 i = 0; i < ids.size(); ++i )
+        if( const uint32 stamp = callA.stamps[size_t( indexesA[i] )] )
         {
             stampsE[size_t( i )] = stamp;
             picturesE[stamp].push_back( i );
@@ -309,7 +321,9 @@ int32 vfr_SowGrow::createClusters( const ebs_ObjectCollection& cueArrA, const ev
     if( unassigned.size() == 0 )
         return 0;
     const int32 firstId = vfr_nextClusterId( idArrA, unassigned.size() );
-    const Call call = { *this, thrA >= 0 ? thrA : simThr, usesStamps(), relatorA, evc_cues( cueArrA ) };
+    Call call( *this, thrA, relatorA, cueArrA );
+    if( usesStamps() )
+        call.setStamps();
     int32 count = 0;
     const auto create = [&]( const ebs_IntArr& indexesA )
     {
@@ -341,7 +355,9 @@ int32 vfr_SowGrow::assignClusters( const ebs_ObjectCollection& cueArrA, const ev
     const int32 blockSize = cap == -1 ? unassigned.size() : ebs_toInt32( std::sqrt( half * half + cap ) - half );
     if( unassigned.size() == 0 || assigned.size() == 0 || blockSize == 0 )
         return 0;
-    const Call call = { *this, thrA >= 0 ? thrA : simThr, usesStamps(), relatorA, evc_cues( cueArrA ) };
+    Call call( *this, thrA, relatorA, cueArrA );
+    if( usesStamps() )
+        call.setStamps();
     const auto assign = [&]( const ebs_IntArr& indexesA )
     {
         Clusters clusters( call, idArrA, indexesA );
@@ -354,16 +370,25 @@ int32 vfr_SowGrow::assignClusters( const ebs_ObjectCollection& cueArrA, const ev
         ebs_IntArr all;
         all.range( 0, idArrA.size() - 1 );
         assign( all );
+        return unassigned.size() - idArrA.countLess( 0 );
     }
-    else
-        eachBlock( unassigned, blockSize,
-                   [&]( const ebs_IntArr& blockA )
-                   {
-                       ebs_IntArr indexes = assigned;
-                       for( const int32 index : blockA )
-                           indexes.append( index );
-                       assign( indexes );
-                   } );
+    const auto assignBlock = [&]( const ebs_IntArr& blockA )
+    {
+        ebs_IntArr indexes = assigned;
+        std::unordered_set<uint32> pictures;
+        for( const int32 index : blockA )
+        {
+            indexes.append( index );
+            pictures.insert( call.stamps[size_t( index )] );
+        }
+        // Who came to a cluster in an earlier block keeps others from the same picture out of it.
+        for( const int32 index : unassigned )
+            if( const uint32 stamp = call.stamps[size_t( index )];
+                stamp && idArrA[index] >= 0 && pictures.count( stamp ) )
+                indexes.append( index );
+        assign( indexes );
+    };
+    eachBlock( unassigned, blockSize, assignBlock );
     return unassigned.size() - idArrA.countLess( 0 );
 }
 

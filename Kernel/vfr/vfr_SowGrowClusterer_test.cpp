@@ -189,7 +189,8 @@ TEST_F( vfr_SowGrowClustererTest, StampsHoldForAnySimilarities )
         ebs_IntArr ids = unassigned( count );
         for( int32 i = 0; i < 4; ++i )
             ids[i] = i;
-        const vfr_SowGrowStampClusterer clusterer;
+        vfr_SowGrowStampClusterer clusterer;
+        clusterer.assignClustersPairsCap = round % 2 ? 60 : -1; // blocks of 6
         clusterer.assignClusters( faces.cues, faces, ids, 0.8f );
         created += clusterer.createClusters( faces.cues, faces, ids, 0.6f );
         for( int32 i = 0; i < count; ++i )

@@ -83,13 +83,10 @@ void vde_HitRecorder::start()
 void vde_HitRecorder::add( const vde_Opinion& opinionA, const vde_PoseSpecs& specsA, int32 channelA,
                            const ets_Float3DVec& ulsA, int32 hitA )
 {
-    const bool isBest = opinionA.confidence > bestE.act;
-    if( opinionA.status == -1 && !isBest )
-        return;
     const vde_DetInfo info( ulsA, opinionA.confidence, specsA.tilt, specsA.pan, specsA.roll, channelA, hitA );
     if( opinionA.status != -1 )
         hitsE.append( info );
-    if( isBest )
+    if( info.act > bestE.act )
         bestE = info;
 }
 

@@ -54,6 +54,10 @@ class vde_HitRecorder
 {
 public:
     void start();
+    bool takes( const vde_Opinion& opinionA ) const // others need not be added
+    {
+        return opinionA.status != -1 || opinionA.confidence > bestE.act;
+    }
     void add( const vde_Opinion& opinionA, const vde_PoseSpecs& specsA, int32 channelA, const ets_Float3DVec& ulsA,
               int32 hitA = 1 );
     int32 size() const { return hitsE.size(); }

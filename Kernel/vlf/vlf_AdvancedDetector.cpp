@@ -1,0 +1,133 @@
+#include "vlf_AdvancedDetector.h"
+
+#include "egp_SpatialGraph.h"
+#include "vde_LocalDetector.h"
+#include "vde_RefDistance.h"
+
+void vlf_AdvancedDetector::fields( ebs_Fields& f )
+{
+    const int32 version = f.version( record(), 102 );
+    const vde_WideTags wide = { f, 30 };
+    wide( "patch size =", settingsE.patchSize );
+    wide( "min distance =", minDistanceE );
+    wide( "max distance =", maxDistanceE );
+    wide( "min roll =", minRollE );
+    wide( "max roll =", maxRollE );
+    if( version > 101 )
+        wide( "internal sensitivity =", internalSensitivityE );
+    wide( version > 101 ? "external sensitivity =" : "sensitivity =", externalSensitivityE );
+    settingsE.fields( wide, 103 );
+    const auto channels = [&]( const char* tagA, vlf_ChannelArr& channelsA )
+    {
+        if( f.text() )
+            wide( tagA, channelsA );
+        else
+            channelsA.fields( f );
+    };
+    channels( "pre channels =", preChannelsE );
+    channels( "main channels =", mainChannelsE );
+    wide( "pan map =", settingsE.panMap );
+    wide( "tilt map =", settingsE.tiltMap );
+    if( version > 100 )
+        wide( "local detector =", localDetectorE );
+}
+
+const egp_SpatialGraph& vlf_AdvancedDetector::refGraph() const
+{
+    return settingsE.refGraph.object<egp_SpatialGraph>();
+}
+
+// Small changes of settings would only cost time.
+static bool isClose( float value1A, float value2A )
+{
+    return std::fabs( value1A - value2A ) <= 0.1f;
+}
+
+bool vlf_AdvancedDetector::setRange( float minDistA, float maxDistA )
+{
+    if( isClose( minDistA, minDistanceE ) && isClose( maxDistA, maxDistanceE ) )
+        return true;
+    minDistanceE = minDistA;
+    maxDistanceE = maxDistA;
+    changed();
+    return true;
+}
+
+bool vlf_AdvancedDetector::setRollRange( float startA, float widthA )
+{
+    if( isClose( startA, minRollE ) && isClose( maxRollE - minRollE, widthA ) )
+        return true;
+    minRollE = startA;
+    maxRollE = startA + widthA;
+    changed();
+    return true;
+}
+
+bool vlf_AdvancedDetector::setSensitivity( float sensitivityA )
+{
+    const int32 sensitivity = ebs_round( sensitivityA );
+    if( sensitivity != externalSensitivityE )
+        changed();
+    externalSensitivityE = sensitivity;
+    return true;
+}
+
+bool vlf_AdvancedDetector::addRegion( const ets_IntRect& regionA )
+{
+    skipRegionsE->append( regionA );
+    return true;
+}
+bool vlf_AdvancedDetector::clearRegions()
+{
+    skipRegionsE.clear();
+    return true;
+}
+
+bool vlf_AdvancedDetector::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
+{
+    placeGraph( infoA, graphA );
+    return true;
+}
+bool vlf_AdvancedDetector::createGraph( const vde_DetInfo& infoA, const eim_Image& imageA, egp_SpatialGraph& graphA,
+                                        float* confA ) const
+{
+    placeGraph( infoA, graphA );
+    const float conf =
+        localDetectorE ? localDetectorE.object<vde_LocalDetector>().process( imageA, graphA, graphA ) : infoA.act;
+    if( confA )
+        *confA = conf;
+    return true;
+}
+
+vlf_ChannelSearch::Plan vlf_AdvancedDetector::makePlan() const
+{
+    for( const vlf_ChannelArr* const channels : { &preChannelsE, &mainChannelsE } )
+        if( !channels->fits( patchWidth(), patchHeight() ) )
+            ert_raiseError( "void vlf_AdvancedDetector::init() const:\npatch size mismatch" );
+    const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
+    const vde_ScaleRange range =
+        vde_scaleRange( graph ? *graph : egp_SpatialGraph(), settingsE.refId1, settingsE.refId2, minDistanceE,
+                        maxDistanceE, record(), vde_ScaledImage::leastScale, "init() const" );
+    constexpr int64 limit = 1000000; // more makes no difference
+    const auto sensitivity = int32( std::clamp( int64( internalSensitivityE ) + externalSensitivityE, -limit, limit ) );
+    const float rollWidth = std::max( maxRollE - minRollE, 0.0f );
+    preChannelsE.init( minRollE, rollWidth, patchWidth(), patchHeight() );
+    mainChannelsE.init( minRollE, rollWidth, patchWidth(), patchHeight() );
+    mainChannelsE.reduceStages( std::max( sensitivity, 0 ) );
+    Plan plan;
+    plan.minScale = range.min;
+    plan.maxScale = std::max( range.max, vde_ScaledImage::leastScale );
+    plan.hitLimit = std::max( 1 - sensitivity, 1 );
+    for( int32 i = 0; i < mainChannelsE.size(); ++i )
+        plan.channels.push_back( &mainChannelsE[i] );
+    for( int32 i = 0; i < preChannelsE.size(); ++i )
+        plan.preChannels.push_back( &preChannelsE[i] );
+    return plan;
+}
+
+const std::vector<int32>& vlf_AdvancedDetector::chooseChannels( const vlf_Patch& patchA ) const
+{
+    preChannelsE.preEvaluate( patchA, settingsE.minVariance );
+    mainChannelsE.selectCovered( preChannelsE );
+    return mainChannelsE.selection();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "vde_Detector.h"
+#include "vlf_ChannelArr.h"
+#include "vlf_ChannelSearch.h"
+
+// Finds faces with channels for all quarter turns. A detector of landmarks may place those of a face more closely.
+class vlf_AdvancedDetector : public vde_Detector, public vlf_ChannelSearch
+{
+    K_OBJECT( vlf_AdvancedDetector, vde_Detector )
+    void fields( ebs_Fields& f ) override;
+
+    int32 patchWidth() const override { return settingsE.patchSize.width; }
+    int32 patchHeight() const override { return settingsE.patchSize.height; }
+    using vde_Detector::refGraph;
+    const egp_SpatialGraph& refGraph() const override;
+
+    using vde_Detector::process;
+    int32 process( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const override
+    {
+        return search( imageA, regionA, infoArrA );
+    }
+    bool setRange( float minDistA, float maxDistA ) override; // between the two landmarks, in pixels of the image
+    bool setRollRange( float startA, float widthA ) override;
+    bool setSensitivity( float sensitivityA ) override; // see vlf_ChannelDetector; that of the model adds to it
+    bool addRegion( const ets_IntRect& regionA ) override;
+    bool clearRegions() override;
+
+    bool createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const override;
+    bool createGraph( const vde_DetInfo& infoA, const eim_Image& imageA, egp_SpatialGraph& graphA,
+                      float* confA ) const override;
+
+private:
+    Plan makePlan() const override;
+    const std::vector<int32>& chooseChannels( const vlf_Patch& patchA ) const override;
+
+    float minDistanceE = 15;
+    float maxDistanceE = 1e20f;
+    float minRollE = -45;
+    float maxRollE = 45;
+    int32 internalSensitivityE = 0;
+    int32 externalSensitivityE = -1;
+    vlf_ChannelArr preChannelsE;
+    vlf_ChannelArr mainChannelsE;
+    ebs_ObjectRef localDetectorE; // a vde_LocalDetector
+};

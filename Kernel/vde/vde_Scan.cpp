@@ -6,6 +6,54 @@
 #include <cfloat>
 #include <map>
 
+void vde_SearchRange::fields( const vde_WideTags& f, bool isWholeA )
+{
+    f( "min distance =", minDistance );
+    f( "max distance =", maxDistance );
+    f( "min roll =", minRoll );
+    f( "max roll =", maxRoll );
+    if( isWholeA )
+        f( "internal sensitivity =", internalSensitivity );
+    f( isWholeA ? "external sensitivity =" : "sensitivity =", externalSensitivity );
+}
+
+static bool set( float& firstA, float& secondA, float newFirstA, float newSecondA )
+{
+    constexpr float small = 0.1f;
+    if( std::fabs( newFirstA - firstA ) <= small && std::fabs( newSecondA - secondA ) <= small )
+        return false;
+    firstA = newFirstA;
+    secondA = newSecondA;
+    return true;
+}
+
+bool vde_SearchRange::setDistances( float minA, float maxA )
+{
+    return set( minDistance, maxDistance, minA, maxA );
+}
+
+bool vde_SearchRange::setRolls( float startA, float widthA )
+{
+    float width = maxRoll - minRoll;
+    const bool isNew = set( minRoll, width, startA, widthA );
+    if( isNew )
+        maxRoll = minRoll + width;
+    return isNew;
+}
+
+bool vde_SearchRange::setSensitivity( float sensitivityA )
+{
+    const int32 old = externalSensitivity;
+    externalSensitivity = ebs_round( sensitivityA );
+    return externalSensitivity != old;
+}
+
+int32 vde_SearchRange::sensitivity() const
+{
+    constexpr int64 limit = 1000000; // more makes no difference
+    return int32( std::clamp( int64( internalSensitivity ) + externalSensitivity, -limit, limit ) );
+}
+
 void vde_HitMerging::thresholds( const vde_WideTags& f )
 {
     f( "overlap thr =", overlapThr );
@@ -99,6 +147,8 @@ int32 vde_HitRecorder::merge( const vde_HitMerging& mergingA, const ebs_ClassId&
     int32 offset = 0;
     for( const int32 size : groupSizes )
     {
+        if( infoArrA.size() == mergingA.maxObjects )
+            break;
         if( size >= mergingA.hitLimit )
         {
             vde_DetInfo info = vde_weightedAverage( hitsE, order, offset, size, mergingA, detectorA );

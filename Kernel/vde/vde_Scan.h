@@ -28,6 +28,29 @@ struct vde_WideTags
     int32 width;
 };
 
+// Which faces somebody asks for. Setters tell whether anything has changed; small changes would only cost time.
+struct vde_SearchRange
+{
+    explicit vde_SearchRange( int32 sensitivityA = 0 ) : externalSensitivity( sensitivityA ) {}
+    void fields( const vde_WideTags& f, bool isWholeA = true ); // old data lack the sensitivity of the model
+    bool setDistances( float minA, float maxA );
+    bool setRolls( float startA, float widthA );
+    bool setSensitivity( float sensitivityA );
+
+    float rollWidth() const { return std::max( maxRoll - minRoll, 0.0f ); }
+    // A sensitivity above 0 shortens the channels by as many stages, one below 0 asks for as many more hits.
+    int32 sensitivity() const;
+    int32 clippedStages() const { return std::max( sensitivity(), 0 ); }
+    int32 hitLimit() const { return std::max( 1 - sensitivity(), 1 ); }
+
+    float minDistance = 15; // between two landmarks, in pixels of the image
+    float maxDistance = 1e20f;
+    float minRoll = -45;
+    float maxRoll = 45;
+    int32 internalSensitivity = 0; // that of the model
+    int32 externalSensitivity;     // that which somebody asks for
+};
+
 // How what the channels accept becomes detections. The deviations are those of a hit from the best one of its group.
 struct vde_HitMerging
 {
@@ -38,6 +61,7 @@ struct vde_HitMerging
     float outlierLogScaleDev = 0;
     float outlierCenterDev = 0; // in widths of the patch
     int32 hitLimit = 1;         // smaller groups are dropped
+    int32 maxObjects = -1;      // below 0 all are wanted
     int32 patchWidth = 0;
     int32 patchHeight = 0;
     const vde_AngleMap* panMap = nullptr; // correct what is found, if they are there

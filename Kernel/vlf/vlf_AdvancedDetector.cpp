@@ -9,13 +9,7 @@ void vlf_AdvancedDetector::fields( ebs_Fields& f )
     const int32 version = f.version( record(), 102 );
     const vde_WideTags wide = { f, 30 };
     wide( "patch size =", settingsE.patchSize );
-    wide( "min distance =", minDistanceE );
-    wide( "max distance =", maxDistanceE );
-    wide( "min roll =", minRollE );
-    wide( "max roll =", maxRollE );
-    if( version > 101 )
-        wide( "internal sensitivity =", internalSensitivityE );
-    wide( version > 101 ? "external sensitivity =" : "sensitivity =", externalSensitivityE );
+    rangeE.fields( wide, version > 101 );
     settingsE.fields( wide, 103 );
     const auto channels = [&]( const char* tagA, vlf_ChannelArr& channelsA )
     {
@@ -37,38 +31,22 @@ const egp_SpatialGraph& vlf_AdvancedDetector::refGraph() const
     return settingsE.refGraph.object<egp_SpatialGraph>();
 }
 
-// Small changes of settings would only cost time.
-static bool isClose( float value1A, float value2A )
-{
-    return std::fabs( value1A - value2A ) <= 0.1f;
-}
-
 bool vlf_AdvancedDetector::setRange( float minDistA, float maxDistA )
 {
-    if( isClose( minDistA, minDistanceE ) && isClose( maxDistA, maxDistanceE ) )
-        return true;
-    minDistanceE = minDistA;
-    maxDistanceE = maxDistA;
-    changed();
+    if( rangeE.setDistances( minDistA, maxDistA ) )
+        changed();
     return true;
 }
-
 bool vlf_AdvancedDetector::setRollRange( float startA, float widthA )
 {
-    if( isClose( startA, minRollE ) && isClose( maxRollE - minRollE, widthA ) )
-        return true;
-    minRollE = startA;
-    maxRollE = startA + widthA;
-    changed();
+    if( rangeE.setRolls( startA, widthA ) )
+        changed();
     return true;
 }
-
 bool vlf_AdvancedDetector::setSensitivity( float sensitivityA )
 {
-    const int32 sensitivity = ebs_round( sensitivityA );
-    if( sensitivity != externalSensitivityE )
+    if( rangeE.setSensitivity( sensitivityA ) )
         changed();
-    externalSensitivityE = sensitivity;
     return true;
 }
 
@@ -106,18 +84,15 @@ vlf_ChannelSearch::Plan vlf_AdvancedDetector::makePlan() const
             ert_raiseError( "void vlf_AdvancedDetector::init() const:\npatch size mismatch" );
     const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
     const vde_ScaleRange range =
-        vde_scaleRange( graph ? *graph : egp_SpatialGraph(), settingsE.refId1, settingsE.refId2, minDistanceE,
-                        maxDistanceE, record(), vde_ScaledImage::leastScale, "init() const" );
-    constexpr int64 limit = 1000000; // more makes no difference
-    const auto sensitivity = int32( std::clamp( int64( internalSensitivityE ) + externalSensitivityE, -limit, limit ) );
-    const float rollWidth = std::max( maxRollE - minRollE, 0.0f );
-    preChannelsE.init( minRollE, rollWidth, patchWidth(), patchHeight() );
-    mainChannelsE.init( minRollE, rollWidth, patchWidth(), patchHeight() );
-    mainChannelsE.reduceStages( std::max( sensitivity, 0 ) );
+        vde_scaleRange( graph ? *graph : egp_SpatialGraph(), settingsE.refId1, settingsE.refId2, rangeE.minDistance,
+                        rangeE.maxDistance, record(), vde_ScaledImage::leastScale, "init() const" );
+    preChannelsE.init( rangeE.minRoll, rangeE.rollWidth(), patchWidth(), patchHeight() );
+    mainChannelsE.init( rangeE.minRoll, rangeE.rollWidth(), patchWidth(), patchHeight() );
+    mainChannelsE.reduceStages( rangeE.clippedStages() );
     Plan plan;
     plan.minScale = range.min;
     plan.maxScale = std::max( range.max, vde_ScaledImage::leastScale );
-    plan.hitLimit = std::max( 1 - sensitivity, 1 );
+    plan.hitLimit = rangeE.hitLimit();
     for( int32 i = 0; i < mainChannelsE.size(); ++i )
         plan.channels.push_back( &mainChannelsE[i] );
     for( int32 i = 0; i < preChannelsE.size(); ++i )

@@ -20,9 +20,9 @@ class vlf_AdvancedDetector : public vde_Detector, public vlf_ChannelSearch
     {
         return search( imageA, regionA, infoArrA );
     }
-    bool setRange( float minDistA, float maxDistA ) override; // between the two landmarks, in pixels of the image
+    bool setRange( float minDistA, float maxDistA ) override;
     bool setRollRange( float startA, float widthA ) override;
-    bool setSensitivity( float sensitivityA ) override; // see vlf_ChannelDetector; that of the model adds to it
+    bool setSensitivity( float sensitivityA ) override;
     bool addRegion( const ets_IntRect& regionA ) override;
     bool clearRegions() override;
 
@@ -34,12 +34,7 @@ private:
     Plan makePlan() const override;
     const std::vector<int32>& chooseChannels( const vlf_Patch& patchA ) const override;
 
-    float minDistanceE = 15;
-    float maxDistanceE = 1e20f;
-    float minRollE = -45;
-    float maxRollE = 45;
-    int32 internalSensitivityE = 0;
-    int32 externalSensitivityE = -1;
+    vde_SearchRange rangeE = vde_SearchRange( -1 );
     vlf_ChannelArr preChannelsE;
     vlf_ChannelArr mainChannelsE;
     ebs_ObjectRef localDetectorE; // a vde_LocalDetector

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ebs_testing.h"
+#include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
 
@@ -84,6 +85,23 @@ inline std::string faceCascade( const std::string& classA, const std::string& sp
            "ebs_ShortArr size = 1 ( " +
            std::to_string( count ) + " ) rej thr arr = ebs_FloatArr size = 1 ( " + std::to_string( 40 * count ) +
            " ) fpr arr = ebs_FloatArr size = 0 ( ) specs = " + specsA + " active stages = 1" + records;
+}
+
+// Its eyes, as far apart as 10 of the patch's pixels.
+inline egp_SpatialGraph eyes()
+{
+    egp_SpatialGraph graph;
+    graph.addNode().position = { 7, 8, 0 };
+    graph.addNode().position = { 17, 8, 0 };
+    graph.node( 1 ).id = 1;
+    return graph;
+}
+
+// The text of an array of channels with one feature or none.
+inline std::string channelArr( const std::string& classA, const std::string& featureA )
+{
+    return classA + " 1.00 feature list = ebs_ObjectList " +
+           ( featureA.empty() ? "" : "ebs_ObjectRef to " + featureA ) + " end_of_list ";
 }
 
 // What a detector says first.

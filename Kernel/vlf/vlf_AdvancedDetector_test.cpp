@@ -12,30 +12,6 @@ using namespace vde_testing;
 using testing::HasSubstr;
 using vlf_AdvancedDetectorTest = Library<exb_initLib>;
 
-static std::string channels( const std::string& featureA )
-{
-    return "vlf_ChannelArr 1.00 feature list = ebs_ObjectList " +
-           ( featureA.empty() ? "" : "ebs_ObjectRef to " + featureA ) + " end_of_list ";
-}
-
-static std::string detectorText( const std::string& preA, const std::string& mainA )
-{
-    egp_SpatialGraph eyes;
-    eyes.addNode().position = { 7, 8, 0 };
-    eyes.addNode().position = { 17, 8, 0 };
-    eyes.node( 1 ).id = 1;
-    ebs_String graph;
-    eyes.toString( graph );
-    return "vlf_AdvancedDetector 1.02 patch size = (24,24) min distance = 10 max distance = 1e20 min roll = -45 max "
-           "roll = 45 internal sensitivity = 0 external sensitivity = 0 min variance = 0 scale step = 1.1 border width "
-           "= 4 border height = 4 border softening = 0.5 use border in eff max scale = true section height = 0 overlap "
-           "thr = 0.25 outlier roll dev = 30 outlier log scale dev = 1 outlier center dev = 0.5 roll refinement = "
-           "false ref graph = ebs_ObjectRef to " +
-           std::string( graph.text() ) + " ref id 1 = 0 ref id 2 = 1 pre channels = " + channels( preA ) +
-           "main channels = " + channels( mainA ) +
-           "pan map = ebs_ObjectRef to NULL tilt map = ebs_ObjectRef to NULL local detector = ebs_ObjectRef to NULL";
-}
-
 static vlf_AdvancedDetector detectorOf( const std::string& textA )
 {
     vlf_AdvancedDetector detector;
@@ -50,7 +26,7 @@ TEST_F( vlf_AdvancedDetectorTest, FindsFacesUprightAndTurned )
 {
     for( const std::string& pre : { std::string(), coarse } )
     {
-        vlf_AdvancedDetector detector = detectorOf( detectorText( pre, exb_Feature::text() ) );
+        vlf_AdvancedDetector detector = detectorOf( advancedDetector( pre, exb_Feature::text() ) );
         const eim_ByteImage aside = facePicture( 160, 120, 50, 30, 48, 90 );
         EXPECT_EQ( best( detector, aside ).act, -1 );
         EXPECT_TRUE( detector.setRollRange( -180, 360 ) );
@@ -61,7 +37,7 @@ TEST_F( vlf_AdvancedDetectorTest, FindsFacesUprightAndTurned )
 
 TEST_F( vlf_AdvancedDetectorTest, LeavesRegionsOut )
 {
-    vlf_AdvancedDetector detector = detectorOf( detectorText( coarse, exb_Feature::text() ) );
+    vlf_AdvancedDetector detector = detectorOf( advancedDetector( coarse, exb_Feature::text() ) );
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     EXPECT_TRUE( detector.addRegion( { 105, 0, 160, 120 } ) );
     for( const ets_IntRect& region : { ets_IntRect(), { 20, 10, 160, 120 } } )
@@ -76,7 +52,7 @@ TEST_F( vlf_AdvancedDetectorTest, LeavesRegionsOut )
 
 TEST_F( vlf_AdvancedDetectorTest, SettingsReachTheSearch )
 {
-    vlf_AdvancedDetector detector = detectorOf( detectorText( "", exb_Feature::text() ) );
+    vlf_AdvancedDetector detector = detectorOf( advancedDetector( "", exb_Feature::text() ) );
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     const int32 hits = best( detector, image ).hit;
     detector.setSensitivity( float( 1 - hits ) );
@@ -95,7 +71,7 @@ TEST_F( vlf_AdvancedDetectorTest, SettingsReachTheSearch )
 
 TEST_F( vlf_AdvancedDetectorTest, LandmarksMayBePlacedMoreClosely )
 {
-    const std::string text = detectorText( "", exb_Feature::text() );
+    const std::string text = advancedDetector( "", exb_Feature::text() );
     const vde_DetInfo info( { 10, 20, 2 }, 0.5f );
     const eim_ByteImage image = facePicture( 80, 80, 10, 20, 48 );
     egp_SpatialGraph graph;
@@ -113,7 +89,7 @@ TEST_F( vlf_AdvancedDetectorTest, LandmarksMayBePlacedMoreClosely )
 
 TEST_F( vlf_AdvancedDetectorTest, EndsInMessagesWhereDataAreDamaged )
 {
-    const std::string text = detectorText( coarse, exb_Feature::text() );
+    const std::string text = advancedDetector( coarse, exb_Feature::text() );
     const auto message = []( const std::string& textA )
     { return raised( [&] { best( detectorOf( textA ), eim_ByteImage( 50, 50 ) ); } ); };
     EXPECT_THAT( message( with( text, "patch size = (24,24)", "patch size = (25,24)" ) ),
@@ -121,14 +97,14 @@ TEST_F( vlf_AdvancedDetectorTest, EndsInMessagesWhereDataAreDamaged )
     EXPECT_THAT( message( with( text, "ref id 2 = 1", "ref id 2 = 5" ) ),
                  HasSubstr( "void vlf_AdvancedDetector::init() const:\nCould not determine reference distance" ) );
     EXPECT_THAT( message( with( text, "scale step = 1.1", "scale step = 0" ) ), HasSubstr( "scale step" ) );
-    EXPECT_THAT( message( detectorText( coarse, "" ) ),
+    EXPECT_THAT( message( advancedDetector( coarse, "" ) ),
                  HasSubstr( "vlf_AdvancedDetector::process( const eim_ByteImage" ) );
 }
 
 TEST_F( vlf_AdvancedDetectorTest, ReadsOldData )
 {
     const std::string text =
-        with( with( detectorText( "", "" ), "1.02", "1.01" ), "internal sensitivity = 0 external", "" );
+        with( with( advancedDetector( "", "" ), "1.02", "1.01" ), "internal sensitivity = 0 external", "" );
     EXPECT_THAT( written( detectorOf( with( text, "sensitivity = 0", "sensitivity = 7" ) ) ),
                  HasSubstr( "internal sensitivity =        0\nexternal sensitivity =        7\n" ) );
 }

@@ -15,16 +15,6 @@ static const std::string face = exb_Feature::text();
 static const std::string upright = "\"face\" : ( \"reference;\" )";
 static const std::string allQuarters = "\"face\" : ( \"reference;\", \"ro ll 90;\", \"roll 90;\", \"roll 90;\" )";
 
-static std::string detectorText( const std::string& featuresA, const std::string& instructionsA )
-{
-    return "vlf_ChannelDetector 1.03 patch size = (24,24) min default scale = 1 max default scale = -1 default hit "
-           "limit = 1 default clipped stages = 0 min variance = 0 scale step = 1.1 border width = 4 border height = 4 "
-           "border softening = 0 use border in eff max scale = true section height = 0 overlap thr = 0.25 outlier roll "
-           "dev = 30 outlier log scale dev = 1 outlier center dev = 0.5 roll refinement = false ref graph = "
-           "ebs_ObjectRef to NULL ref id 1 = 0 ref id 2 = 1 feature table: " +
-           featuresA + " end_of_table channel table: " + instructionsA + " end_of_table";
-}
-
 static vlf_ChannelDetector detectorOf( const std::string& textA )
 {
     vlf_ChannelDetector detector;
@@ -32,13 +22,16 @@ static vlf_ChannelDetector detectorOf( const std::string& textA )
     return detector;
 }
 
-static const std::string plain = detectorText( "\"face\" = ( ebs_ObjectRef to " + face + " )", allQuarters );
+static std::string plain()
+{
+    return channelDetector( "\"face\" = ( ebs_ObjectRef to " + face + " )", allQuarters );
+}
 
 TEST_F( vlf_ChannelDetectorTest, FindsFacesUprightAndTurned )
 {
     for( const char* const variant : { "section height = 0", "section height = 24", "section height = 31" } )
     {
-        vlf_ChannelDetector detector = detectorOf( with( plain, "section height = 0", variant ) );
+        vlf_ChannelDetector detector = detectorOf( with( plain(), "section height = 0", variant ) );
         detector.setRollRange( -180, 360 );
         vde_DetInfoArr infos;
         for( const float roll : { 0, 90, -90, 180 } )
@@ -52,7 +45,7 @@ TEST_F( vlf_ChannelDetectorTest, FindsFacesUprightAndTurned )
 
 TEST_F( vlf_ChannelDetectorTest, FindsFacesAnywhere )
 {
-    vlf_ChannelDetector detector = detectorOf( with( plain, "scale = 1", "scale = 0.5" ) );
+    vlf_ChannelDetector detector = detectorOf( with( plain(), "scale = 1", "scale = 0.5" ) );
     expectFace( best( detector, facePicture( 40, 30, 20, 10, 16 ) ), 20, 10, 16, 0 );
     expectFace( best( detector, facePicture( 80, 60, 0, 25, 34 ) ), 0, 25, 34, 0 );
 
@@ -65,11 +58,11 @@ TEST_F( vlf_ChannelDetectorTest, FindsFacesAnywhere )
 
 TEST_F( vlf_ChannelDetectorTest, TellsRollsBetweenItsChannels )
 {
-    const std::string refining = with( plain, "refinement = false", "refinement = true" );
+    const std::string refining = with( plain(), "refinement = false", "refinement = true" );
     for( const float roll : { -8, 8 } )
     {
         const eim_ByteImage image = facePicture( 160, 120, 50, 30, 60, roll );
-        EXPECT_EQ( best( detectorOf( plain ), image ).roll, 0 );
+        EXPECT_EQ( best( detectorOf( plain() ), image ).roll, 0 );
         EXPECT_EQ( best( detectorOf( refining ), image ).roll, roll );
         EXPECT_EQ( best( detectorOf( refining ), image, { 30, 10, 160, 120 } ).roll, roll ) << "in a region";
     }
@@ -78,7 +71,7 @@ TEST_F( vlf_ChannelDetectorTest, TellsRollsBetweenItsChannels )
 TEST_F( vlf_ChannelDetectorTest, ChannelsFollowTheInstructions )
 {
     const eim_ByteImage aside = facePicture( 100, 80, 30, 20, 36, 90 );
-    vlf_ChannelDetector detector = detectorOf( plain );
+    vlf_ChannelDetector detector = detectorOf( plain() );
     EXPECT_EQ( best( detector, aside ).act, -1 ) << "rolls of 0 are searched until somebody asks for others";
     EXPECT_TRUE( detector.setRollRange( 60, 30 ) );
     EXPECT_EQ( best( detector, aside ).gdx, 0 ) << "the only channel left";
@@ -87,15 +80,15 @@ TEST_F( vlf_ChannelDetectorTest, ChannelsFollowTheInstructions )
     const std::string group = "\"face\" = ( ebs_ObjectRef to " + face + " )";
     const auto message = []( const std::string& textA )
     { return raised( [&] { best( detectorOf( textA ), eim_ByteImage( 50, 50 ) ); } ); };
-    EXPECT_THAT( message( detectorText( group, "\"farce\" : ( \"reference;\" )" ) ),
+    EXPECT_THAT( message( channelDetector( group, "\"farce\" : ( \"reference;\" )" ) ),
                  HasSubstr( "void vlf_ChannelDetector::init() const:\ncould not find feature of name 'farce'" ) );
-    EXPECT_THAT( message( detectorText( group, "" ) ),
+    EXPECT_THAT( message( channelDetector( group, "" ) ),
                  HasSubstr( "int32 vlf_ChannelDetector::process( const eim_ByteImage& imageA, const ets_IntRect& "
                             "regionA, vde_DetInfoArr& infoArrA ) const:\nno active channels" ) );
-    EXPECT_THAT( message( detectorText( "\"face\" = ( ebs_ObjectRef to ebs_IntObj 5 )", "" ) ),
+    EXPECT_THAT( message( channelDetector( "\"face\" = ( ebs_ObjectRef to ebs_IntObj 5 )", "" ) ),
                  HasSubstr( "read( esm_InStream& inA ):\ninvalid feature (ebs_IntObj)" ) );
     const std::string twice = "\"two\" = ( ebs_ObjectRef to " + face + ", ebs_ObjectRef to " + face + " )";
-    EXPECT_THAT( message( detectorText( group + twice, upright + "\"two\" : ( \"reference;\" )" ) ),
+    EXPECT_THAT( message( channelDetector( group + twice, upright + "\"two\" : ( \"reference;\" )" ) ),
                  HasSubstr( "numbers of prescan features and main features differ" ) );
 }
 
@@ -108,12 +101,13 @@ TEST_F( vlf_ChannelDetectorTest, LooksCloselyWhereAFirstLookAccepts )
     for( const std::string& first : { tolerant, strict } )
     {
         const std::string group = "\"face\" = ( ebs_ObjectRef to " + first + ", ebs_ObjectRef to " + face + " )";
-        const vde_DetInfo found = best( detectorOf( detectorText( group, upright ) ), image );
+        const vde_DetInfo found = best( detectorOf( channelDetector( group, upright ) ), image );
         if( first == tolerant )
             expectFace( found, 50, 30, 48, 0 );
         else
             EXPECT_EQ( found.act, -1 );
-        const std::string contrast = with( detectorText( group, upright ), "min variance = 0", "min variance = 9000" );
+        const std::string contrast =
+            with( channelDetector( group, upright ), "min variance = 0", "min variance = 9000" );
         EXPECT_EQ( best( detectorOf( contrast ), image ).act, -1 );
     }
 }
@@ -121,7 +115,7 @@ TEST_F( vlf_ChannelDetectorTest, LooksCloselyWhereAFirstLookAccepts )
 TEST_F( vlf_ChannelDetectorTest, SettingsReachTheSearch )
 {
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
-    vlf_ChannelDetector detector = detectorOf( plain );
+    vlf_ChannelDetector detector = detectorOf( plain() );
     exb_Feature::clones = 0;
     const int32 hits = best( detector, image ).hit;
     EXPECT_GT( hits, 3 );
@@ -139,16 +133,10 @@ TEST_F( vlf_ChannelDetectorTest, SettingsReachTheSearch )
     EXPECT_EQ( best( detector, image ).hit, hits ) << "the channel has one stage, which stays";
 
     EXPECT_THAT(
-        raised( [&] { detector.setRange( 10, 20 ); } ),
+        raised( [] { detectorOf( with( plain(), "ref id 2 = 1", "ref id 2 = 5" ) ).setRange( 10, 20 ); } ),
         HasSubstr( "void vlf_ChannelDetector::setRange( float minDistA, float maxDistA ):\nCould not determine "
                    "reference distance in reference graph" ) );
-    egp_SpatialGraph eyes;
-    eyes.addNode().position = { 7, 8, 0 };
-    eyes.addNode().position = { 17, 8, 0 };
-    eyes.node( 1 ).id = 1;
-    ebs_String graph;
-    eyes.toString( graph );
-    detector = detectorOf( with( plain, "ebs_ObjectRef to NULL", "ebs_ObjectRef to " + std::string( graph.text() ) ) );
+    detector.setSensitivity( 0 );
     const struct
     {
         float min, max;
@@ -159,15 +147,16 @@ TEST_F( vlf_ChannelDetectorTest, SettingsReachTheSearch )
         EXPECT_TRUE( detector.setScaleRange( range.min, range.max ) );
         EXPECT_EQ( best( detector, image ).act > 0, range.isFound ) << range.min << " " << range.max;
     }
-    ASSERT_TRUE( detector.createGraph( best( detector, image ), eyes ) );
-    EXPECT_NEAR( eyes.node( 0 ).position.x, 64, 3 );
-    EXPECT_NEAR( eyes.node( 1 ).position.x, 84, 3 );
-    EXPECT_NEAR( eyes.node( 1 ).position.y, 46, 3 );
+    egp_SpatialGraph graph;
+    ASSERT_TRUE( detector.createGraph( best( detector, image ), graph ) );
+    EXPECT_NEAR( graph.node( 0 ).position.x, 64, 3 );
+    EXPECT_NEAR( graph.node( 1 ).position.x, 84, 3 );
+    EXPECT_NEAR( graph.node( 1 ).position.y, 46, 3 );
 }
 
 TEST_F( vlf_ChannelDetectorTest, ReadsOldData )
 {
-    std::string old = with( plain, "1.03", "1.01" );
+    std::string old = with( plain(), "1.03", "1.01" );
     old = with( with( old, "section height = 0 ", "" ), "roll refinement = false ", "" );
     const std::string now = written( detectorOf( old ) );
     EXPECT_THAT( now, HasSubstr( "outlier center dev =     0.25\n" ) );
@@ -192,7 +181,7 @@ TEST_F( vlf_ChannelDetectorTest, EndsInMessagesWhereDataAreDamaged )
                  { "pan map", "pan map = ebs_ObjectRef to ebs_IntObj 1", "vlf_AngleMap" } };
     for( const auto& row : rows )
     {
-        const vlf_ChannelDetector detector = detectorOf( with( plain + " pan map", row.good, row.bad ) );
+        const vlf_ChannelDetector detector = detectorOf( with( plain() + " pan map", row.good, row.bad ) );
         EXPECT_THAT( raised( [&] { best( detector, facePicture( 60, 50, 10, 10, 30 ) ); } ), HasSubstr( row.message ) );
         EXPECT_THAT( raised( [&] { best( detector, facePicture( 60, 50, 10, 10, 30 ) ); } ), HasSubstr( row.message ) )
             << "the second time";

@@ -4,6 +4,40 @@
 #include "vlf_CompactRectFeature.h"
 #include "vlf_lib.h"
 
+// The text of a feature that knows drawn faces.
+inline std::string faceFeature( const char* transDevA = "0.5", const char* classA = "vlf_CompactRectFeature" )
+{
+    return vde_testing::faceCascade( classA,
+                                     std::string( "vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 pan dev "
+                                                  "= 0 roll dev = 20 trans dev = " ) +
+                                         transDevA + " scale dev = 0" );
+}
+
+// The texts of detectors. Groups of features and instructions are lines of tables.
+inline std::string channelDetector( const std::string& featuresA, const std::string& instructionsA )
+{
+    return "vlf_ChannelDetector 1.03 patch size = (24,24) min default scale = 1 max default scale = -1 default hit "
+           "limit = 1 default clipped stages = 0 min variance = 0 scale step = 1.1 border width = 4 border height = 4 "
+           "border softening = 0 use border in eff max scale = true section height = 0 overlap thr = 0.25 outlier roll "
+           "dev = 30 outlier log scale dev = 1 outlier center dev = 0.5 roll refinement = false ref graph = "
+           "ebs_ObjectRef to " +
+           ebs_testing::written( vde_testing::eyes() ) + " ref id 1 = 0 ref id 2 = 1 feature table: " + featuresA +
+           " end_of_table channel table: " + instructionsA + " end_of_table";
+}
+
+inline std::string advancedDetector( const std::string& preA, const std::string& mainA )
+{
+    return "vlf_AdvancedDetector 1.02 patch size = (24,24) min distance = 10 max distance = 1e20 min roll = -45 max "
+           "roll = 45 internal sensitivity = 0 external sensitivity = 0 min variance = 0 scale step = 1.1 border width "
+           "= 4 border height = 4 border softening = 0.5 use border in eff max scale = true section height = 0 overlap "
+           "thr = 0.25 outlier roll dev = 30 outlier log scale dev = 1 outlier center dev = 0.5 roll refinement = "
+           "false ref graph = ebs_ObjectRef to " +
+           ebs_testing::written( vde_testing::eyes() ) +
+           " ref id 1 = 0 ref id 2 = 1 pre channels = " + vde_testing::channelArr( "vlf_ChannelArr", preA ) +
+           "main channels = " + vde_testing::channelArr( "vlf_ChannelArr", mainA ) +
+           "pan map = ebs_ObjectRef to NULL tilt map = ebs_ObjectRef to NULL local detector = ebs_ObjectRef to NULL";
+}
+
 // A cascade that knows drawn faces and counts its copies. exb_initLib() starts its library with that of detectors.
 class exb_Feature : public vlf_CompactRectFeature
 {
@@ -13,13 +47,7 @@ class exb_Feature : public vlf_CompactRectFeature
         ++clones;
         return vlf_CompactRectFeature::clone();
     }
-    static std::string text( const char* transDevA = "0.5" )
-    {
-        return vde_testing::faceCascade( "exb_Feature",
-                                         std::string( "vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev "
-                                                      "= 0 pan dev = 0 roll dev = 20 trans dev = " ) +
-                                             transDevA + " scale dev = 0" );
-    }
+    static std::string text( const char* transDevA = "0.5" ) { return faceFeature( transDevA, "exb_Feature" ); }
 
     inline static int32 clones = 0;
 };

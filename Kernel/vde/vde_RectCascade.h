@@ -225,7 +225,7 @@ void vde_RectCascade<Data>::evaluateRow( const Patch& patchA, int32 countA, Opin
     int32 done = 0;
     if( Patch::sumsPerCorner == 1 && countA > 0 )
     {
-        patchA.check( this->patchWidthE + countA - 1, this->patchHeightE );
+        patchA.check( std::max( this->patchWidthE, patchA.width ) + countA - 1, this->patchHeightE );
         for( ; done + vde_RectLayout::block <= countA; done += vde_RectLayout::block )
             evaluateBlock( patchA, done, opinionsA + done );
     }

@@ -87,9 +87,11 @@ vde_DetInfo vde_weightedAverage( const vde_DetInfoArr& hitsA, const ebs_IntArr& 
         const vde_DetInfo& hit = hitAt( i );
         const ets_Float2DVec place = centerOf( hit );
         const float distance = std::hypot( place.x - center.x, place.y - center.y );
-        if( std::fabs( ebs_wrapAngle( hit.roll - reference.roll ) ) > mergingA.outlierRollDev ||
+        const bool isOutlier =
+            std::fabs( ebs_wrapAngle( hit.roll - reference.roll ) ) > mergingA.outlierRollDev ||
             std::fabs( std::log( hit.uls.z ) - std::log( reference.uls.z ) ) > mergingA.outlierLogScaleDev ||
-            distance > float( mergingA.patchWidth ) * mergingA.outlierCenterDev * hit.uls.z )
+            distance > float( mergingA.patchWidth ) * mergingA.outlierCenterDev * hit.uls.z;
+        if( isOutlier && i != best )
             continue;
         inliers.push_back( &hit );
         average.act += hit.act;

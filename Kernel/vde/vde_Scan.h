@@ -103,8 +103,8 @@ class vde_SkipRows
 public:
     void clear() { rectsE.clear(); }
     void add( const ets_IntRect& rectA ) { rectsE.push_back( rectA ); }
-    // The places from which a patch would reach into one of the regions, as far as these meet the area. The first place
-    // lies at the origin, and each is scaleA pixels further.
+    // The places from which a patch would reach into one of the regions, as far as these meet the area. The origin
+    // tells where the first place lies, and how far it is to the next one.
     void set( const ets_IntRectArr& regionsA, const ets_IntRect& areaA, const ets_Float3DVec& originA,
               int32 patchWidthA, int32 patchHeightA );
 

@@ -57,6 +57,10 @@ TEST_F( vde, HitsAreAveragedByTheirActivity )
         EXPECT_NEAR( info.uls.x, 30, 1e-5 );
     }
 
+    vde_HitMerging damaged = merging();
+    damaged.outlierRollDev = -1;
+    EXPECT_EQ( average( { strong, strong }, damaged ).hit, 1 );
+
     info = average( { { { 30, 50, 2 }, 0 }, { { 34, 50, 2 }, 0 } } );
     EXPECT_NEAR( info.uls.x, 32, 1e-4 ) << "patches that just reach the thresholds have a place, too";
     EXPECT_EQ( info.act, 0 );

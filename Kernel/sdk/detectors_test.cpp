@@ -6,6 +6,7 @@
 
 using namespace ebs_testing;
 using namespace vde_testing;
+using namespace vlf_testing;
 using detectors = Library<vtk_initSdk>;
 
 // A face finder works with whatever detector its data name.
@@ -16,11 +17,11 @@ TEST_F( detectors, FindFacesForAModule )
         std::string text;
         const char* allowsColor;
     } rows[] = {
-        { channelDetector( "\"face\" = ( ebs_ObjectRef to " + faceFeature() + " )",
+        { channelDetector( "\"face\" = ( ebs_ObjectRef to " + faceCascade( "vlf_CompactRectFeature" ) + " )",
                            "\"face\" : ( \"reference;\", \"roll 90;\", \"roll 90;\", \"roll 90;\" )" ),
           "false" },
-        { advancedDetector( "", faceFeature() ), "false" },
-        { vcf_testing::precisionDetector( "", vcf_testing::faceFeature() ), "true" },
+        { advancedDetector( "", faceCascade( "vlf_CompactRectFeature" ) ), "false" },
+        { vcf_testing::precisionDetector( "", faceCascade( "vcf_RectFeature" ) ), "true" },
     };
     for( const auto& row : rows )
     {

@@ -20,15 +20,15 @@ static vcf_PrecisionDetector detectorOf( const std::string& textA )
 }
 
 // The first look has the same cascade with a lower threshold and steps over 3 pixels.
-static const std::string coarse = with( faceFeature( "1.5" ), "( 2400 )", "( -3000 )" );
+static const std::string coarse = with( faceCascade( "vcf_RectFeature", "1.5" ), "( 2400 )", "( -3000 )" );
 
 TEST_F( vcf_PrecisionDetectorTest, FindsFacesUprightAndTurned )
 {
-    const std::string plain = precisionDetector( "", faceFeature() );
-    for( const std::string& text :
-         { plain, precisionDetector( coarse, faceFeature() ), with( plain, "split size = 65000", "split size = 30" ),
-           with( plain, "downscale exp = 0", "downscale exp = 1" ),
-           with( plain, "downscale exp = 0", "downscale exp = -1" ) } )
+    const std::string plain = precisionDetector( "", faceCascade( "vcf_RectFeature" ) );
+    for( const std::string& text : { plain, precisionDetector( coarse, faceCascade( "vcf_RectFeature" ) ),
+                                     with( plain, "split size = 65000", "split size = 30" ),
+                                     with( plain, "downscale exp = 0", "downscale exp = 1" ),
+                                     with( plain, "downscale exp = 0", "downscale exp = -1" ) } )
     {
         vcf_PrecisionDetector detector = detectorOf( text );
         EXPECT_EQ( best( detector, tinted( facePicture( 160, 120, 50, 30, 48, 90 ) ) ).act, -1 );
@@ -45,7 +45,7 @@ TEST_F( vcf_PrecisionDetectorTest, SettingsReachTheSearch )
     eim_ByteImage grey = facePicture( 220, 100, 20, 25, 48 );
     grey.copy( 110, 0, facePicture( 110, 100, 30, 25, 48 ) );
     const eim_SegmLCByteImage image = tinted( grey );
-    vcf_PrecisionDetector detector = detectorOf( precisionDetector( coarse, faceFeature() ) );
+    vcf_PrecisionDetector detector = detectorOf( precisionDetector( coarse, faceCascade( "vcf_RectFeature" ) ) );
     vde_DetInfoArr infos;
     ASSERT_EQ( detector.process( image, {}, infos ), 2 );
     const int32 hits = std::min( infos[0].hit, infos[1].hit );
@@ -77,7 +77,7 @@ TEST_F( vcf_PrecisionDetectorTest, SettingsReachTheSearch )
 
 TEST_F( vcf_PrecisionDetectorTest, EndsInMessagesWhereDataAreDamaged )
 {
-    const std::string text = precisionDetector( "", faceFeature() );
+    const std::string text = precisionDetector( "", faceCascade( "vcf_RectFeature" ) );
     const eim_SegmLCByteImage image = tinted( facePicture( 60, 50, 10, 10, 30 ) );
     const struct
     {

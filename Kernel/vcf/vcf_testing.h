@@ -77,15 +77,7 @@ inline std::string halves( const char* colorA, const std::string& specsA = specs
            " ) fpr arr = ebs_FloatArr size = 0 ( ) " + specsA + "active stages = " + count + records;
 }
 
-// The text of a feature that knows drawn faces by their luminance, and that of a detector.
-inline std::string faceFeature( const char* transDevA = "0.5" )
-{
-    return vde_testing::faceCascade( "vcf_RectFeature",
-                                     std::string( "vcf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 pan dev "
-                                                  "= 0 roll dev = 20 trans dev = " ) +
-                                         transDevA + " scale dev = 0 color format = vcf_YUV0" );
-}
-
+// The text of a detector. Either feature may be left out.
 inline std::string precisionDetector( const std::string& preA, const std::string& mainA )
 {
     return "vcf_PrecisionDetector 1.01 patch size = (24,24) min distance = 10 max distance = 1e20 min roll = -45 max "

@@ -42,8 +42,9 @@ inline eim_ByteImage facePicture( int32 widthA, int32 heightA, float xA, float y
 
 // The text of a cascade that knows such a face in patches of 24 x 24. Its weak features compare cells of 4 x 4 and
 // expect what they see in the drawing. A class of coloured features looks at the first channel.
-inline std::string faceCascade( const std::string& classA, const std::string& specsA )
+inline std::string faceCascade( const std::string& classA, const std::string& transDevA = "0.5" )
 {
+    const bool isColored = classA.substr( 0, 3 ) == "vcf";
     constexpr int32 side = 24, cell = 4;
     const eim_ByteImage drawing = facePicture( side, side, 0, 0, side );
     const auto cellSum = [&]( int32 xA, int32 yA )
@@ -72,8 +73,8 @@ inline std::string faceCascade( const std::string& classA, const std::string& sp
                 // Two deviations between the cells are 7 of the 16 steps.
                 const int32 expected = int32( 8 + 3.5 * difference / ( cell * cell * deviation ) );
                 records += " x = " + std::to_string( x ) + " y = " + std::to_string( y ) + " w = 4 h = 4 " +
-                           ( classA.substr( 0, 3 ) == "vcf" ? "shape = " + std::to_string( shape ) + " color = 0"
-                                                            : "type = " + std::to_string( shape ) ) +
+                           ( isColored ? "shape = " + std::to_string( shape ) + " color = 0"
+                                       : "type = " + std::to_string( shape ) ) +
                            " arg offset = 134217728 arg weight = 224 act arr = (";
                 for( int32 step = 0; step < 16; ++step )
                     records += ( step ? "," : "" ) + std::to_string( 2 - std::abs( step - expected ) );
@@ -84,7 +85,9 @@ inline std::string faceCascade( const std::string& classA, const std::string& sp
            " 1.00 patch width = 24 patch height = 24 inv area = 0.001736111 min variance = 100 stage size arr = "
            "ebs_ShortArr size = 1 ( " +
            std::to_string( count ) + " ) rej thr arr = ebs_FloatArr size = 1 ( " + std::to_string( 40 * count ) +
-           " ) fpr arr = ebs_FloatArr size = 0 ( ) specs = " + specsA + " active stages = 1" + records;
+           " ) fpr arr = ebs_FloatArr size = 0 ( ) specs = " + ( isColored ? "vcf" : "vlf" ) +
+           "_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 pan dev = 0 roll dev = 20 trans dev = " + transDevA +
+           " scale dev = 0" + ( isColored ? " color format = vcf_YUV0" : "" ) + " active stages = 1" + records;
 }
 
 // Its eyes, as far apart as 10 of the patch's pixels.

@@ -26,11 +26,6 @@ void vlf_AdvancedDetector::fields( ebs_Fields& f )
         wide( "local detector =", localDetectorE );
 }
 
-const egp_SpatialGraph& vlf_AdvancedDetector::refGraph() const
-{
-    return settingsE.refGraph.object<egp_SpatialGraph>();
-}
-
 bool vlf_AdvancedDetector::setRange( float minDistA, float maxDistA )
 {
     if( rangeE.setDistances( minDistA, maxDistA ) )
@@ -61,15 +56,10 @@ bool vlf_AdvancedDetector::clearRegions()
     return true;
 }
 
-bool vlf_AdvancedDetector::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
-{
-    placeGraph( infoA, graphA );
-    return true;
-}
 bool vlf_AdvancedDetector::createGraph( const vde_DetInfo& infoA, const eim_Image& imageA, egp_SpatialGraph& graphA,
                                         float* confA ) const
 {
-    placeGraph( infoA, graphA );
+    createGraph( infoA, graphA );
     const float conf =
         localDetectorE ? localDetectorE.object<vde_LocalDetector>().process( imageA, graphA, graphA ) : infoA.act;
     if( confA )

@@ -1,32 +1,21 @@
 #pragma once
 
-#include "vde_Detector.h"
 #include "vlf_ChannelArr.h"
 #include "vlf_ChannelSearch.h"
 
 // Finds faces with channels for all quarter turns. A detector of landmarks may place those of a face more closely.
-class vlf_AdvancedDetector : public vde_Detector, public vlf_ChannelSearch
+class vlf_AdvancedDetector : public vlf_ChannelSearch
 {
-    K_OBJECT( vlf_AdvancedDetector, vde_Detector )
+    K_OBJECT( vlf_AdvancedDetector, vlf_ChannelSearch )
     void fields( ebs_Fields& f ) override;
 
-    int32 patchWidth() const override { return settingsE.patchSize.width; }
-    int32 patchHeight() const override { return settingsE.patchSize.height; }
-    using vde_Detector::refGraph;
-    const egp_SpatialGraph& refGraph() const override;
-
-    using vde_Detector::process;
-    int32 process( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const override
-    {
-        return search( imageA, regionA, infoArrA );
-    }
     bool setRange( float minDistA, float maxDistA ) override;
     bool setRollRange( float startA, float widthA ) override;
     bool setSensitivity( float sensitivityA ) override;
     bool addRegion( const ets_IntRect& regionA ) override;
     bool clearRegions() override;
 
-    bool createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const override;
+    using vlf_ChannelSearch::createGraph;
     bool createGraph( const vde_DetInfo& infoA, const eim_Image& imageA, egp_SpatialGraph& graphA,
                       float* confA ) const override;
 

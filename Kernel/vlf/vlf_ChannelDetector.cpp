@@ -82,11 +82,6 @@ void vlf_ChannelDetector::readInstructions( esm_InStream& inA )
     }
 }
 
-const egp_SpatialGraph& vlf_ChannelDetector::refGraph() const
-{
-    return settingsE.refGraph.object<egp_SpatialGraph>();
-}
-
 bool vlf_ChannelDetector::setRange( float minDistA, float maxDistA )
 {
     const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
@@ -117,12 +112,6 @@ bool vlf_ChannelDetector::setSensitivity( float sensitivityA )
         changed();
     hitLimitE = hitLimit;
     clippedStagesE = clippedStages;
-    return true;
-}
-
-bool vlf_ChannelDetector::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
-{
-    placeGraph( infoA, graphA );
     return true;
 }
 

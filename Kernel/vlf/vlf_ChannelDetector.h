@@ -2,33 +2,19 @@
 
 #include "ebs_ObjectList.h"
 #include "ebs_StringList.h"
-#include "vde_Detector.h"
 #include "vlf_ChannelSearch.h"
 
 // Finds faces in any pose with a few trained features, of which it makes channels by instructions: turned and mirrored
 // copies, as far as they cover the rolls of the search.
-class vlf_ChannelDetector : public vde_Detector, public vlf_ChannelSearch
+class vlf_ChannelDetector : public vlf_ChannelSearch
 {
-    K_OBJECT( vlf_ChannelDetector, vde_Detector )
+    K_OBJECT( vlf_ChannelDetector, vlf_ChannelSearch )
     void fields( ebs_Fields& f ) override;
 
-    int32 patchWidth() const override { return settingsE.patchSize.width; }
-    int32 patchHeight() const override { return settingsE.patchSize.height; }
-    using vde_Detector::refGraph;
-    const egp_SpatialGraph& refGraph() const override;
-
-    using vde_Detector::process;
-    int32 process( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const override
-    {
-        return search( imageA, regionA, infoArrA );
-    }
     bool setRange( float minDistA, float maxDistA ) override; // between the two landmarks, in pixels of the image
     bool setRollRange( float startA, float widthA ) override;
     // Each step above 0 shortens the channels by a stage, each below 0 asks for one more hit.
     bool setSensitivity( float sensitivityA ) override;
-
-    using vde_Detector::createGraph;
-    bool createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const override;
 
 private:
     struct Channels

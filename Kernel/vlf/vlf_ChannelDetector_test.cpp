@@ -8,10 +8,11 @@
 
 using namespace ebs_testing;
 using namespace vde_testing;
+using namespace vlf_testing;
 using testing::HasSubstr;
 using vlf_ChannelDetectorTest = Library<exb_initLib>;
 
-static const std::string face = exb_Feature::text();
+static const std::string face = faceCascade( "exb_Feature" );
 static const std::string upright = "\"face\" : ( \"reference;\" )";
 static const std::string allQuarters = "\"face\" : ( \"reference;\", \"ro ll 90;\", \"roll 90;\", \"roll 90;\" )";
 
@@ -95,7 +96,7 @@ TEST_F( vlf_ChannelDetectorTest, ChannelsFollowTheInstructions )
 TEST_F( vlf_ChannelDetectorTest, LooksCloselyWhereAFirstLookAccepts )
 {
     // The first look steps over 5 pixels. Its only weak feature wants a light patch on the left.
-    const std::string tolerant = with( vlf_testing::halves( "-100" ), "trans dev = 1.5", "trans dev = 2.5" );
+    const std::string tolerant = with( halves( "-100" ), "trans dev = 1.5", "trans dev = 2.5" );
     const std::string strict = with( tolerant, "( -100 )", "( 8 )" );
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     for( const std::string& first : { tolerant, strict } )

@@ -25,6 +25,11 @@ void vlf_ChannelSettings::fields( const vde_WideTags& f, int32 versionA )
     f( "ref id 2 =", refId2 );
 }
 
+const ebs_ClassId& vlf_ChannelSearch::record()
+{
+    return vde_Detector::record();
+}
+
 // What damaged data hold: such a search would fail anywhere or go on without end.
 void vlf_ChannelSearch::checkPlan( const Plan& planA ) const
 {
@@ -45,8 +50,8 @@ void vlf_ChannelSearch::checkPlan( const Plan& planA ) const
         refuse( "the smallest scale must be positive" );
 }
 
-int32 vlf_ChannelSearch::search( const eim_ByteImage& imageA, const ets_IntRect& regionA,
-                                 vde_DetInfoArr& infoArrA ) const
+int32 vlf_ChannelSearch::process( const eim_ByteImage& imageA, const ets_IntRect& regionA,
+                                  vde_DetInfoArr& infoArrA ) const
 {
     if( planE->channels.empty() )
     {
@@ -213,8 +218,13 @@ void vlf_ChannelSearch::refineRoll( const eim_ByteImage& imageA, vde_DetInfo& in
     infoA.roll += bestAngle;
 }
 
-void vlf_ChannelSearch::placeGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
+const egp_SpatialGraph& vlf_ChannelSearch::refGraph() const
 {
-    vde_placeGraph( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.patchSize.width,
-                    settingsE.patchSize.height, infoA, 0, graphA );
+    return settingsE.refGraph.object<egp_SpatialGraph>();
+}
+
+bool vlf_ChannelSearch::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
+{
+    vde_placeGraph( refGraph(), patchWidth(), patchHeight(), infoA, 0, graphA );
+    return true;
 }

@@ -2,6 +2,7 @@
 
 #include "ebs_ByteArr.h"
 #include "ebs_ObjectRef.h"
+#include "vde_Detector.h"
 #include "vde_ScaledImage.h"
 #include "vde_Scan.h"
 #include "vlf_SumTables.h"
@@ -34,8 +35,20 @@ struct vlf_ChannelSettings
 
 // What the detectors have in common that look at an image with one channel for each pose. Channels are features. Where
 // there are others for a first look, these go over the image with larger steps and tell which channels look closely.
-class vlf_ChannelSearch
+class vlf_ChannelSearch : public vde_Detector
 {
+    K_OBJECT( vlf_ChannelSearch, vde_Detector )
+    int32 patchWidth() const override { return settingsE.patchSize.width; }
+    int32 patchHeight() const override { return settingsE.patchSize.height; }
+    using vde_Detector::refGraph;
+    const egp_SpatialGraph& refGraph() const override;
+
+    using vde_Detector::process;
+    int32 process( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const override;
+
+    using vde_Detector::createGraph;
+    bool createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const override;
+
 protected:
     struct Plan
     {
@@ -48,14 +61,9 @@ protected:
         int32 hitLimit = 1;
     };
 
-    virtual ~vlf_ChannelSearch() = default;
-    virtual const ebs_ClassId& classId() const = 0;
     virtual Plan makePlan() const = 0;
     virtual const std::vector<int32>& chooseChannels( const vlf_Patch& patchA ) const = 0; // by a first look
     void changed() { planE.clear(); } // makes a new plan for the next image
-
-    int32 search( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const;
-    void placeGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const;
 
     vlf_ChannelSettings settingsE;
     ebs_State<ets_IntRectArr> skipRegionsE;

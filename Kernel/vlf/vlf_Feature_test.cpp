@@ -86,10 +86,7 @@ TEST_F( vlf_FeatureTest, JudgesByHalves )
 
 TEST_F( vlf_FeatureTest, JudgesARowAsItJudgesEachPatch )
 {
-    std::string text =
-        vde_testing::faceCascade( "vlf_CompactRectFeature", "vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt "
-                                                            "dev = 0 pan dev = 0 roll dev = 0 trans dev "
-                                                            "= 0 scale dev = 0" );
+    std::string text = vde_testing::faceCascade( "vlf_CompactRectFeature" );
     text = vde_testing::with( text, "size = 1 ( 60 )", "size = 4 ( 3, 7, 0, 50 )" );
     text = vde_testing::with( text, "size = 1 ( 2400 )", "size = 4 ( -200, -100, -50, 2400 )" );
     vlf_CompactRectFeature feature;

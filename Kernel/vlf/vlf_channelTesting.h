@@ -4,14 +4,8 @@
 #include "vlf_CompactRectFeature.h"
 #include "vlf_lib.h"
 
-// The text of a feature that knows drawn faces.
-inline std::string faceFeature( const char* transDevA = "0.5", const char* classA = "vlf_CompactRectFeature" )
+namespace vlf_testing
 {
-    return vde_testing::faceCascade( classA,
-                                     std::string( "vlf_Specs 1.00 tilt = 0 pan = 0 roll = 0 tilt dev = 0 pan dev "
-                                                  "= 0 roll dev = 20 trans dev = " ) +
-                                         transDevA + " scale dev = 0" );
-}
 
 // The texts of detectors. Groups of features and instructions are lines of tables.
 inline std::string channelDetector( const std::string& featuresA, const std::string& instructionsA )
@@ -38,7 +32,9 @@ inline std::string advancedDetector( const std::string& preA, const std::string&
            "pan map = ebs_ObjectRef to NULL tilt map = ebs_ObjectRef to NULL local detector = ebs_ObjectRef to NULL";
 }
 
-// A cascade that knows drawn faces and counts its copies. exb_initLib() starts its library with that of detectors.
+} // namespace vlf_testing
+
+// A cascade that counts its copies. exb_initLib() starts its library with that of detectors.
 class exb_Feature : public vlf_CompactRectFeature
 {
     K_OBJECT( exb_Feature, vlf_CompactRectFeature )
@@ -47,7 +43,6 @@ class exb_Feature : public vlf_CompactRectFeature
         ++clones;
         return vlf_CompactRectFeature::clone();
     }
-    static std::string text( const char* transDevA = "0.5" ) { return faceFeature( transDevA, "exb_Feature" ); }
 
     inline static int32 clones = 0;
 };

@@ -1,8 +1,6 @@
 #include "vlf_AdvancedDetector.h"
 
-#include "egp_SpatialGraph.h"
 #include "vde_LocalDetector.h"
-#include "vde_RefDistance.h"
 
 void vlf_AdvancedDetector::fields( ebs_Fields& f )
 {
@@ -72,10 +70,7 @@ vlf_ChannelSearch::Plan vlf_AdvancedDetector::makePlan() const
     for( const vlf_ChannelArr* const channels : { &preChannelsE, &mainChannelsE } )
         if( !channels->fits( patchWidth(), patchHeight() ) )
             ert_raiseError( "void vlf_AdvancedDetector::init() const:\npatch size mismatch" );
-    const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
-    const vde_ScaleRange range =
-        vde_scaleRange( graph ? *graph : egp_SpatialGraph(), settingsE.refId1, settingsE.refId2, rangeE.minDistance,
-                        rangeE.maxDistance, record(), vde_ScaledImage::leastScale, "init() const" );
+    const vde_ScaleRange range = scales( rangeE.minDistance, rangeE.maxDistance, "init() const" );
     preChannelsE.init( rangeE.minRoll, rangeE.rollWidth(), patchWidth(), patchHeight() );
     mainChannelsE.init( rangeE.minRoll, rangeE.rollWidth(), patchWidth(), patchHeight() );
     mainChannelsE.reduceStages( rangeE.clippedStages() );

@@ -1,7 +1,6 @@
 #include "vlf_ChannelDetector.h"
 
 #include "ebs_StringObj.h"
-#include "egp_SpatialGraph.h"
 #include "vlf_AngleMap.h"
 
 void vlf_ChannelDetector::fields( ebs_Fields& f )
@@ -84,10 +83,7 @@ void vlf_ChannelDetector::readInstructions( esm_InStream& inA )
 
 bool vlf_ChannelDetector::setRange( float minDistA, float maxDistA )
 {
-    const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
-    const vde_ScaleRange range =
-        vde_scaleRange( graph ? *graph : egp_SpatialGraph(), settingsE.refId1, settingsE.refId2, minDistA, maxDistA,
-                        record(), vde_ScaledImage::leastScale );
+    const vde_ScaleRange range = scales( minDistA, maxDistA, "setRange( float minDistA, float maxDistA )" );
     if( range.min != minScaleE || range.max != maxScaleE )
         changed();
     minScaleE = range.min;

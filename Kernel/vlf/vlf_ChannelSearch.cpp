@@ -228,3 +228,10 @@ bool vlf_ChannelSearch::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph&
     vde_placeGraph( refGraph(), patchWidth(), patchHeight(), infoA, 0, graphA );
     return true;
 }
+
+vde_ScaleRange vlf_ChannelSearch::scales( float minDistA, float maxDistA, const char* functionA ) const
+{
+    const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
+    return vde_scaleRange( graph ? *graph : egp_SpatialGraph(), settingsE.refId1, settingsE.refId2, minDistA, maxDistA,
+                           classId(), vde_ScaledImage::leastScale, functionA );
+}

@@ -3,6 +3,7 @@
 #include "ebs_ByteArr.h"
 #include "ebs_ObjectRef.h"
 #include "vde_Detector.h"
+#include "vde_RefDistance.h"
 #include "vde_ScaledImage.h"
 #include "vde_Scan.h"
 #include "vlf_SumTables.h"
@@ -64,6 +65,8 @@ protected:
     virtual Plan makePlan() const = 0;
     virtual const std::vector<int32>& chooseChannels( const vlf_Patch& patchA ) const = 0; // by a first look
     void changed() { planE.clear(); } // makes a new plan for the next image
+    // For faces whose two landmarks are so far apart. A message names the function.
+    vde_ScaleRange scales( float minDistA, float maxDistA, const char* functionA ) const;
 
     vlf_ChannelSettings settingsE;
     ebs_State<ets_IntRectArr> skipRegionsE;

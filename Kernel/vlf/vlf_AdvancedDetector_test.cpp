@@ -11,7 +11,7 @@ using namespace ebs_testing;
 using namespace vde_testing;
 using namespace vlf_testing;
 using testing::HasSubstr;
-using vlf_AdvancedDetectorTest = Library<exb_initLib>;
+using vlf_AdvancedDetectorTest = Library<exd_initLib>;
 
 static vlf_AdvancedDetector detectorOf( const std::string& textA )
 {
@@ -21,13 +21,13 @@ static vlf_AdvancedDetector detectorOf( const std::string& textA )
 }
 
 // The first look has the same cascade with a lower threshold and steps over 3 pixels.
-static const std::string coarse = with( faceCascade( "exb_Feature", "1.5" ), "( 2400 )", "( -3000 )" );
+static const std::string coarse = with( faceCascade( "exd_Feature", "1.5" ), "( 2400 )", "( -3000 )" );
 
 TEST_F( vlf_AdvancedDetectorTest, FindsFacesUprightAndTurned )
 {
     for( const std::string& pre : { std::string(), coarse } )
     {
-        vlf_AdvancedDetector detector = detectorOf( advancedDetector( pre, faceCascade( "exb_Feature" ) ) );
+        vlf_AdvancedDetector detector = detectorOf( advancedDetector( pre, faceCascade( "exd_Feature" ) ) );
         const eim_ByteImage aside = facePicture( 160, 120, 50, 30, 48, 90 );
         EXPECT_EQ( best( detector, aside ).act, -1 );
         EXPECT_TRUE( detector.setRollRange( -180, 360 ) );
@@ -38,7 +38,7 @@ TEST_F( vlf_AdvancedDetectorTest, FindsFacesUprightAndTurned )
 
 TEST_F( vlf_AdvancedDetectorTest, LeavesRegionsOut )
 {
-    vlf_AdvancedDetector detector = detectorOf( advancedDetector( coarse, faceCascade( "exb_Feature" ) ) );
+    vlf_AdvancedDetector detector = detectorOf( advancedDetector( coarse, faceCascade( "exd_Feature" ) ) );
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     EXPECT_TRUE( detector.addRegion( { 105, 0, 160, 120 } ) );
     for( const ets_IntRect& region : { ets_IntRect(), { 20, 10, 160, 120 } } )
@@ -53,16 +53,16 @@ TEST_F( vlf_AdvancedDetectorTest, LeavesRegionsOut )
 
 TEST_F( vlf_AdvancedDetectorTest, SettingsReachTheSearch )
 {
-    vlf_AdvancedDetector detector = detectorOf( advancedDetector( "", faceCascade( "exb_Feature" ) ) );
+    vlf_AdvancedDetector detector = detectorOf( advancedDetector( "", faceCascade( "exd_Feature" ) ) );
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     const int32 hits = best( detector, image ).hit;
     detector.setSensitivity( float( 1 - hits ) );
     EXPECT_EQ( best( detector, image ).hit, hits );
-    exb_Feature::clones = 0;
+    exd_Feature::clones = 0;
     detector.setRange( 10.05f, 1e20f );
     detector.setRollRange( -45.05f, 90 );
     best( detector, image );
-    EXPECT_EQ( exb_Feature::clones, 0 ) << "nothing has changed";
+    EXPECT_EQ( exd_Feature::clones, 0 ) << "nothing has changed";
     detector.setSensitivity( float( -hits ) );
     EXPECT_EQ( best( detector, image ).act, -1 );
     detector.setSensitivity( 3 );
@@ -72,7 +72,7 @@ TEST_F( vlf_AdvancedDetectorTest, SettingsReachTheSearch )
 
 TEST_F( vlf_AdvancedDetectorTest, LandmarksMayBePlacedMoreClosely )
 {
-    const std::string text = advancedDetector( "", faceCascade( "exb_Feature" ) );
+    const std::string text = advancedDetector( "", faceCascade( "exd_Feature" ) );
     const vde_DetInfo info( { 10, 20, 2 }, 0.5f );
     const eim_ByteImage image = facePicture( 80, 80, 10, 20, 48 );
     egp_SpatialGraph graph;
@@ -80,9 +80,9 @@ TEST_F( vlf_AdvancedDetectorTest, LandmarksMayBePlacedMoreClosely )
     EXPECT_TRUE( detectorOf( text ).createGraph( info, image, graph, &conf ) );
     EXPECT_EQ( conf, 0.5f );
     EXPECT_NEAR( graph.node( 0 ).position.x, 24, 1e-4 );
-    exa_initLib();
+    exb_initLib();
     const vlf_AdvancedDetector placing = detectorOf(
-        with( text, "local detector = ebs_ObjectRef to NULL", "local detector = ebs_ObjectRef to exa_Mover" ) );
+        with( text, "local detector = ebs_ObjectRef to NULL", "local detector = ebs_ObjectRef to exb_Mover" ) );
     EXPECT_TRUE( placing.createGraph( info, image, graph, &conf ) );
     EXPECT_EQ( conf, 0.25f );
     EXPECT_NEAR( graph.node( 0 ).position.x, 34, 1e-4 );
@@ -90,7 +90,7 @@ TEST_F( vlf_AdvancedDetectorTest, LandmarksMayBePlacedMoreClosely )
 
 TEST_F( vlf_AdvancedDetectorTest, EndsInMessagesWhereDataAreDamaged )
 {
-    const std::string text = advancedDetector( coarse, faceCascade( "exb_Feature" ) );
+    const std::string text = advancedDetector( coarse, faceCascade( "exd_Feature" ) );
     const auto message = []( const std::string& textA )
     { return raised( [&] { best( detectorOf( textA ), eim_ByteImage( 50, 50 ) ); } ); };
     EXPECT_THAT( message( with( text, "patch size = (24,24)", "patch size = (25,24)" ) ),

@@ -10,9 +10,9 @@ using namespace ebs_testing;
 using namespace vde_testing;
 using namespace vlf_testing;
 using testing::HasSubstr;
-using vlf_ChannelDetectorTest = Library<exb_initLib>;
+using vlf_ChannelDetectorTest = Library<exd_initLib>;
 
-static const std::string face = faceCascade( "exb_Feature" );
+static const std::string face = faceCascade( "exd_Feature" );
 static const std::string upright = "\"face\" : ( \"reference;\" )";
 static const std::string allQuarters = "\"face\" : ( \"reference;\", \"ro ll 90;\", \"roll 90;\", \"roll 90;\" )";
 
@@ -117,19 +117,19 @@ TEST_F( vlf_ChannelDetectorTest, SettingsReachTheSearch )
 {
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     vlf_ChannelDetector detector = detectorOf( plain() );
-    exb_Feature::clones = 0;
+    exd_Feature::clones = 0;
     const int32 hits = best( detector, image ).hit;
     EXPECT_GT( hits, 3 );
-    EXPECT_GT( exb_Feature::clones, 0 );
+    EXPECT_GT( exd_Feature::clones, 0 );
     EXPECT_TRUE( detector.setSensitivity( 0.4f - float( hits ) ) );
     EXPECT_EQ( best( detector, image ).act, -1 );
     EXPECT_TRUE( detector.setSensitivity( 1.4f - float( hits ) ) );
     EXPECT_EQ( best( detector, image ).hit, hits );
-    exb_Feature::clones = 0;
+    exd_Feature::clones = 0;
     detector.setSensitivity( 1.3f - float( hits ) );
     detector.setRollRange( 0, 0 );
     best( detector, image );
-    EXPECT_EQ( exb_Feature::clones, 0 ) << "nothing has changed";
+    EXPECT_EQ( exd_Feature::clones, 0 ) << "nothing has changed";
     detector.setSensitivity( 5 );
     EXPECT_EQ( best( detector, image ).hit, hits ) << "the channel has one stage, which stays";
 

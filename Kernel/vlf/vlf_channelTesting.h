@@ -34,10 +34,10 @@ inline std::string advancedDetector( const std::string& preA, const std::string&
 
 } // namespace vlf_testing
 
-// A cascade that counts its copies. exb_initLib() starts its library with that of detectors.
-class exb_Feature : public vlf_CompactRectFeature
+// A cascade that counts its copies. exd_initLib() starts its library with that of detectors.
+class exd_Feature : public vlf_CompactRectFeature
 {
-    K_OBJECT( exb_Feature, vlf_CompactRectFeature )
+    K_OBJECT( exd_Feature, vlf_CompactRectFeature )
     ebs_ObjectPtr clone() const override
     {
         ++clones;
@@ -47,17 +47,17 @@ class exb_Feature : public vlf_CompactRectFeature
     inline static int32 clones = 0;
 };
 
-inline ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
-                                      { 6 << 12 | 1, "exb_Feature", "vlf_CompactRectFeature" } };
-inline const ebs_ClassId& exb_Feature::record()
+inline ebs_ClassId exd_classIds[] = { { 9 << 12, "exd_NoClass", "exd_NoClass" },
+                                      { 9 << 12 | 1, "exd_Feature", "vlf_CompactRectFeature" } };
+inline const ebs_ClassId& exd_Feature::record()
 {
-    return exb_classIds[1];
+    return exd_classIds[1];
 }
 
-inline void exb_initLib()
+inline void exd_initLib()
 {
     vlf_initLib();
-    if( !ebs_isRegistered( exb_Feature::record().id() ) )
-        ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ),
-                         []( uint32 ) -> ebs_Object* { return new exb_Feature; } );
+    if( !ebs_isRegistered( exd_Feature::record().id() ) )
+        ebs_registerLib( 9, exd_classIds, int32( std::size( exd_classIds ) ),
+                         []( uint32 ) -> ebs_Object* { return new exd_Feature; } );
 }

@@ -1,6 +1,7 @@
 #include "eim_UVByteImage.h"
 #include "vcf_testing.h"
 #include "vfr_VdeFaceFinder.h"
+#include "vin_faceTesting.h"
 #include "vlf_channelTesting.h"
 #include "vtk_Module.h"
 
@@ -22,6 +23,7 @@ TEST_F( detectors, FindFacesForAModule )
           "false" },
         { advancedDetector( "", faceCascade( "vlf_CompactRectFeature" ) ), "false" },
         { vcf_testing::precisionDetector( "", faceCascade( "vcf_RectFeature" ) ), "true" },
+        { written( vin_testing::tiledDetector() ), "false" },
     };
     for( const auto& row : rows )
     {

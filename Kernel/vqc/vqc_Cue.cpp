@@ -162,6 +162,11 @@ void vqc_AdvancedCue::checkConsistency() const
     checkWords( words() );
 }
 
+evc_Words vqc_AdvancedCue::data() const
+{
+    return dataE.size() < vqc_headerSize ? evc_Words() : words().from( vqc_headerSize );
+}
+
 int32 vqc_AdvancedCue::formatId() const
 {
     return dataE.size() < vqc_headerSize ? -1 : std::as_const( dataE )[vqc_formatWord];

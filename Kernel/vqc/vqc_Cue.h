@@ -54,6 +54,7 @@ class vqc_AdvancedCue : public evc_Cue
     void finalize();               // after every change
     void checkConsistency() const; // fails when a bit has changed since
     evc_Words words() const { return { reinterpret_cast<const uint32*>( dataE.data() ), dataE.size() }; }
+    evc_Words data() const; // the words of the values
 
     int32 formatId() const override;
     float score() const override;

@@ -35,7 +35,10 @@ protected:
     vqc_ConverterTest()
     {
         carrier.set( epi_MAIN_BYTE_IMAGE, picture( 40, 30 ) );
-        carrier.set( epi_MAIN_SPATIAL_GRAPH, graphAt( { { 10, 20, 0 }, { 20, 20, 0 } } ) );
+        egp_SpatialGraph graph = vqc_calibratedMasterGraph();
+        graph.scale( 5, {}, graph );
+        graph.translate( { 20, 14, 0 } );
+        carrier.set( epi_MAIN_SPATIAL_GRAPH, graph );
         carrier.setApproved( true );
     }
     void TearDown() override { exa_Hook::in = nullptr; }

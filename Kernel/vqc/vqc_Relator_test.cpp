@@ -297,7 +297,8 @@ TEST_F( vqc_RelatorTest, SurvivesDamagedTemplates )
             if( words.size() < sound.size() )
                 return;
             words = wordsA;
-            relatorA.repair( words.data() );
+            if( ebs_as<vqc_AdvancedRelator>( &relatorA ) )
+                relatorA.repair( words.data() );
             words.resize( 8192 ); // what the first word may tell
             relatorA.isConsistent( words.data(), nullptr );
         };

@@ -207,11 +207,6 @@ int32 vqc_AdvancedCue::importArr( const uint32* arrA, int32 arrSizeA )
     return words.size;
 }
 
-bool vqc_AdvancedCue::convert( const ebs_Object& objectA )
-{
-    return ebs_import<vqc_Cue>( *this, objectA );
-}
-
 void vqc_AdvancedCue::import( const vqc_Cue& cueA )
 {
     if( cueA.bits() != 4 )

@@ -13,7 +13,7 @@ class vqc_Cue : public evc_Cue
     K_OBJECT( vqc_Cue, evc_Cue )
     void fields( ebs_Fields& f ) override;
 
-    void alloc( int32 sizeA, int32 bitsA );      // values of 0, 1 to 31 bits each
+    void alloc( int32 sizeA, int32 bitsA );      // zeros, of 1 to 31 bits each
     void setValue( int32 indexA, int32 valueA ); // of one that is 0
     int32 size() const { return sizeE; }
     int32 bits() const { return bitsE; }
@@ -50,7 +50,7 @@ class vqc_AdvancedCue : public evc_Cue
     void fields( ebs_Fields& f ) override;
     void free() override { dataE.free(); }
 
-    void alloc( int32 cueSizeA );  // values of 0, a multiple of 8
+    void alloc( int32 cueSizeA );  // zeros, a multiple of 8
     void finalize();               // after every change
     void checkConsistency() const; // fails when a bit has changed since
     evc_Words words() const { return { reinterpret_cast<const uint32*>( dataE.data() ), dataE.size() }; }
@@ -67,7 +67,7 @@ class vqc_AdvancedCue : public evc_Cue
     void import( const vqc_Cue& cueA );
 
 protected:
-    bool convert( const ebs_Object& objectA );
+    bool convert( const ebs_Object& objectA ) { return ebs_import<vqc_Cue>( *this, objectA ); }
 
 private:
     ebs_IntArr dataE;

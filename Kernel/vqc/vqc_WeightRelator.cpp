@@ -13,10 +13,29 @@
 // Values of 4 bits are compared in blocks of 8 words, first the lower halves of all bytes, then the upper ones.
 static constexpr int32 blockWords = 8, blockBytes = 32, blockValues = 64;
 
-static int32 placeOfNibble( int32 indexA )
+static ebs_FloatArr inBlocks( const ebs_FloatArr& weightsA, int32 countA )
 {
-    const int32 byte = indexA % blockValues / 2, half = indexA % 2;
-    return indexA / blockValues * blockValues + half * blockBytes + byte;
+    ebs_FloatArr arr;
+    arr.size( ( countA + blockValues - 1 ) / blockValues * blockValues );
+    arr.fill( 0 );
+    for( int32 i = 0; i < countA; ++i )
+    {
+        const int32 inBlock = i % blockValues, half = i % 2;
+        arr[i - inBlock + half * blockBytes + inBlock / 2] = weightsA[i];
+    }
+    return arr;
+}
+
+// Raises the weights to a power that brings them nearer to one another. Their mean stays.
+static void level( ebs_FloatArr& weightsA, double exponentA )
+{
+    const float oldMean = weightsA.mean();
+    for( float& weight : weightsA )
+        weight = float( std::pow( weight, exponentA ) );
+    const float newMean = weightsA.mean();
+    if( newMean != 0 )
+        for( float& weight : weightsA )
+            weight *= oldMean / newMean;
 }
 
 void vqc_WeightRelator::init() const
@@ -33,7 +52,6 @@ void vqc_WeightRelator::init() const
     check( data, "dataE must be ebs_ObjectSet" );
     check( data->contains( 0 ), "weight array missing" );
     check( data->contains( 1 ), "quantum exponent missing" );
-    ebs_FloatArr arr = data->objectRef( 0 ).object<ebs_FloatArr>();
     Weights weights;
     weights.bits = data->objectRef( 1 ).object<ebs_IntObj>().value();
     if( requiredBits() && weights.bits != requiredBits() )
@@ -46,38 +64,22 @@ void vqc_WeightRelator::init() const
     if( applyInternalDeltaE )
         weights.delta = data->objectRef( 2 ).object<ebs_FloatObj>().value();
 
-    const float oldMean = arr.mean();
-    for( float& weight : arr )
-        weight = float( std::pow( weight, double( unbiasExpE ) ) );
-    const float newMean = arr.mean();
-    if( newMean != 0 )
-        for( float& weight : arr )
-            weight *= oldMean / newMean;
-
+    ebs_FloatArr arr = data->objectRef( 0 ).object<ebs_FloatArr>();
+    level( arr, unbiasExpE );
     weights.packSize = 32 / weights.bits;
     weights.wordCount = arr.size() / weights.packSize;
     weights.singleCount = ebs_toInt32( weights.wordCount * ( 1 - double( groupFractionE ) ) );
     for( int32 word = weights.singleCount; word < weights.wordCount; ++word )
         weights.ofWords.append( arr[word * weights.packSize] );
-    if( weights.bits == 4 )
-    {
-        const int32 blockCount = ( weights.singleCount + blockWords - 1 ) / blockWords;
-        weights.ofValues.size( blockCount * blockValues );
-        weights.ofValues.fill( 0 );
-        for( int32 i = 0; i < weights.singleCount * weights.packSize; ++i )
-            weights.ofValues[placeOfNibble( i )] = arr[i];
-    }
-    else
-        weights.ofValues = arr;
+    weights.ofValues = weights.bits == 4 ? inBlocks( arr, weights.singleCount * weights.packSize ) : arr;
     *weightsE = std::move( weights );
 }
 
 const vqc_WeightRelator::Weights& vqc_WeightRelator::weights() const
 {
     if( !dataE )
-        ert_raiseError( "float %s::sim( const evc_Cue& cue1A, const evc_Cue& cue2A ) const:\nrelator was not "
-                        "initialized",
-                        classId().name() );
+        ert_raiseError( "%s:\nrelator was not initialized",
+                        "const vqc_WeightRelator::Weights& vqc_WeightRelator::weights() const" );
     init();
     return *weightsE;
 }
@@ -181,7 +183,7 @@ float vqc_WeightRelator::mapped( float rawSimA, float invNorm1A, float invNorm2A
     const float sim = float( simDeltaE + rawSimA * double( invNorm1A * invNorm2A ) * simFactorE );
     if( logisticMapE )
         return fastFermi( sim );
-    return sim == sim ? sim : 0;
+    return sim == sim ? sim : 0; // when it is no number
 }
 
 float vqc_WeightRelator::templateSim( const evc_Words& cue1A, const evc_Words& cue2A ) const
@@ -242,11 +244,11 @@ void vqc_WeightRelator::refuse( const evc_Words& cue1A, const evc_Words& cue2A, 
     ert_raiseError( "%s:\n%s", signature.text(), textA );
 }
 
-static constexpr uint32 leastSize = 128, largestSize = 32768; // in bytes
+static constexpr uint32 largestSize = 32768; // in bytes
 
 static bool isSize( uint32 sizeA )
 {
-    return sizeA >= leastSize && sizeA <= largestSize && sizeA % 4 == 0;
+    return sizeA >= 128 && sizeA <= largestSize && sizeA % 4 == 0;
 }
 
 // By how many bytes the template begins later than it should; below 0 it is not found.
@@ -266,57 +268,61 @@ static int32 misalignment( const evc_Words& cueA, uint32 classIdA, int32 formatI
     return -1;
 }
 
-// Looks only at the words that are there; those that are missing are no finding.
-bool vqc_WeightRelator::isSound( const evc_Words& cueA, ebs_String& reportA ) const
+int32 vqc_WeightRelator::headerFindings( const evc_Words& cueA, ebs_String& reportA ) const
 {
-    const Weights& weights = this->weights();
     const Layout at = layout();
+    const int32 bits = weights().bits;
     int32 findings = 0;
     const auto add = [&]( const ebs_String& textA )
     {
         reportA += textA;
         ++findings;
     };
-    const auto differs = [&]( int32 indexA, uint32 valueA ) { return indexA < cueA.size && cueA[indexA] != valueA; };
-    if( cueA.size < 1 )
-        return true;
-    const uint32 bytes = cueA[0];
-    const int32 size = int32( bytes >> 2 );
-    const bool isWhole = size <= cueA.size;
-    if( !isSize( bytes ) )
-        add( ebs_String( "Template header contains incorrect size value (%i).\n", int32( bytes ) ) );
-    if( isWhole ? evc_Words{ cueA.data, size }.sum() != ~0u : bytes > largestSize )
+    const auto differs = [&]( int32 indexA, int32 valueA )
+    { return indexA < cueA.size && cueA[indexA] != uint32( valueA ); };
+    const int32 size = int32( cueA[0] >> 2 );
+    if( !isSize( cueA[0] ) )
+        add( ebs_String( "Template header contains incorrect size value (%i).\n", int32( cueA[0] ) ) );
+    if( size <= cueA.size ? evc_Words{ cueA.data, size }.sum() != ~0u : cueA[0] > largestSize )
         add( "Checksum test failed\n" );
-    if( differs( 1, at.classId ) )
+    if( differs( 1, int32( at.classId ) ) )
         add( ebs_String( "Class ID (%i) of cue is invalid\n", int32( cueA[1] ) ) );
-    if( cueFormatIdE != -1 && differs( vqc_formatWord, uint32( cueFormatIdE ) ) )
+    if( cueFormatIdE != -1 && differs( vqc_formatWord, cueFormatIdE ) )
         add( ebs_String( "Cue format id %i is not supported by this relator. Expected was %i\n",
                          int32( cueA[vqc_formatWord] ), cueFormatIdE ) );
-    if( at.bits && differs( at.bits, uint32( weights.bits ) ) )
-        add(
-            ebs_String( "Quantum exponent %i is incorrect. Expected was %i\n", int32( cueA[at.bits] ), weights.bits ) );
+    if( at.bits && differs( at.bits, bits ) )
+        add( ebs_String( "Quantum exponent %i is incorrect. Expected was %i\n", int32( cueA[at.bits] ), bits ) );
+    return findings;
+}
 
-    if( findings == 0 && size < vqc_headerSize + weights.wordCount )
-        add( ebs_String( "Template has %i words. Expected were at least %i\n", size,
-                         vqc_headerSize + weights.wordCount ) );
-    else if( findings == 0 && isWhole )
+// Looks only at the words that are there; those that are missing are no finding.
+bool vqc_WeightRelator::isSound( const evc_Words& cueA, ebs_String& reportA ) const
+{
+    constexpr int32 manyFindings = 3;
+    constexpr float leastSim = 0.99f;
+    if( cueA.size < 1 )
+        return true;
+    if( const int32 findings = headerFindings( cueA, reportA ) )
     {
-        constexpr float leastSim = 0.99f;
-        const float sim = templateSim( cueA, cueA );
-        if( sim < leastSim )
-            add( ebs_String( "Self comparison similarity %s is too low\n", ebs_fixed( sim, 0, 6 ).text() ) );
-    }
-    else if( findings >= 3 )
-    {
-        const int32 offset = misalignment( cueA, at.classId, cueFormatIdE );
+        const int32 offset = findings < manyFindings ? -1 : misalignment( cueA, layout().classId, cueFormatIdE );
         if( offset == 0 )
             reportA += "Alignment test passed\n";
         else if( offset > 0 )
             reportA += ebs_String( "Template appears to be misaligned. Alignment test discovered an offset of %i "
                                    "bytes\n",
                                    offset );
+        return false;
     }
-    return findings == 0;
+    const int32 size = int32( cueA[0] >> 2 ), leastSize = vqc_headerSize + weights().wordCount;
+    if( size < leastSize )
+    {
+        reportA += ebs_String( "Template has %i words. Expected were at least %i\n", size, leastSize );
+        return false;
+    }
+    const float sim = size <= cueA.size ? templateSim( cueA, cueA ) : 1;
+    if( sim < leastSim )
+        reportA += ebs_String( "Self comparison similarity %s is too low\n", ebs_fixed( sim, 0, 6 ).text() );
+    return sim >= leastSim;
 }
 
 bool vqc_WeightRelator::isConsistent( const void* templatePtrA, ebs_String* reportPtrA ) const

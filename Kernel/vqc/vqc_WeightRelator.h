@@ -5,9 +5,9 @@
 #include "evc_Relator.h"
 #include "evc_Words.h"
 
-// The base of the relators of quantised cues. Each value is compared with its like in the other cue, the more of it the
-// farther both are from the middle, and counts by its own weight. Of the last words of 4-bit values a share may have
-// one weight each, and cues that differ too much by then are not compared to their end.
+// The base of the relators of quantised cues. They add up the products of the values, each taken as its distance from
+// the middle and each with a weight of its own. The last words of 4-bit values may have one weight each; there the
+// comparison may end early when the cues differ too much.
 class vqc_WeightRelator : public evc_Relator
 {
 public:
@@ -39,8 +39,8 @@ protected:
     float rawSim( const evc_Words& data1A, const evc_Words& data2A ) const; // of the words behind the headers
     float mapped( float rawSimA, float invNorm1A, float invNorm2A ) const;
 
-    ebs_ObjectRef dataE;     // an ebs_ObjectSet: 0 the weights, 1 the bits of a value, 2 what is added to a similarity
-    ebs_FloatArr trmThrArrE; // below which the comparison ends, when an ever larger part of the words is done
+    ebs_ObjectRef dataE;     // an ebs_ObjectSet: 0 the weights, 1 the bits of a value, 2 what is added to the sum
+    ebs_FloatArr trmThrArrE; // sums below which the comparison ends: the last one at half of the words, and so on
     float unbiasExpE = 0;    // of the weights: 0 makes them equal
     float groupFractionE = 0;
     bool applyInternalDeltaE = false;
@@ -65,6 +65,7 @@ private:
     double sumOfNibbles( const uint32* data1A, const uint32* data2A ) const;
     double sumOfValues( const uint32* data1A, const uint32* data2A ) const;
     float templateSim( const evc_Words& cue1A, const evc_Words& cue2A ) const; // sound ones
+    int32 headerFindings( const evc_Words& cueA, ebs_String& reportA ) const;  // their number
     bool isSound( const evc_Words& cueA, ebs_String& reportA ) const;
     [[noreturn]] void refuse( const evc_Words& cue1A, const evc_Words& cue2A, const char* textA ) const;
 

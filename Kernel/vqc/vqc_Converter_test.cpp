@@ -137,7 +137,8 @@ TEST_F( vqc_ConverterTest, TakesCommands )
     EXPECT_THAT( raised( [&] { module.execute( "set pretemplate mode", nullptr ); } ),
                  HasSubstr( "no function matches command" ) );
 
-    module.execute( "set pretemplate mode", "OUT" );
+    EXPECT_EQ( raised( [&] { module.execute( "set pretemplate mode", "OUT" ); } ), "nothing" );
+    ASSERT_THAT( written( module ), HasSubstr( "pre cue mode =               1" ) );
     const epi_CommonDCR stored = run( module );
     EXPECT_STREQ( stored.object( epi_PRE_CUE ).classId().name(), "vpt_SclPreCue" );
     EXPECT_GT( stored.record<evc_PreCue>( epi_PRE_CUE ).width(), 10 );

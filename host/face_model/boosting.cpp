@@ -137,6 +137,15 @@ void Patches::Add(const uint8_t* pixels, int stride) {
   inverse_deviations_.push_back(variance > 0 ? float(count / std::sqrt(variance)) : 0);
 }
 
+eim_ByteImage Patches::Pixels(size_t i) const {
+  eim_ByteImage pixels(side_, side_);
+  for (int y = 0; y < side_; ++y) {
+    const uint32_t *const above = table(i) + y * table_width(), *const below = above + table_width();
+    for (int x = 0; x < side_; ++x) pixels.row(y)[x] = uint8_t(above[x] - above[x + 1] - below[x] + below[x + 1]);
+  }
+  return pixels;
+}
+
 void Patches::Append(const Patches& others) {
   tables_.insert(tables_.end(), others.tables_.begin(), others.tables_.end());
   inverse_deviations_.insert(inverse_deviations_.end(), others.inverse_deviations_.begin(),

@@ -7,6 +7,8 @@
 
 namespace face_model {
 
+inline std::string NameOf(const std::string& file) { return file.substr(file.rfind('/') + 1); }
+
 inline std::string ReadFile(const std::string& name) {
   std::ifstream stream(name, std::ios::binary);
   if (!stream) throw std::runtime_error("can't read " + name);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kSide = 24;  // of the window that the detector moves
 constexpr float kMinContrast = 6;
-constexpr float kRollStep = 22.5f;  // between the turned copies that the finder searches
+constexpr float kMinScale = 2.2f;  // about where the editor starts to search
 
 // Where no window shows a face, up to a scale.
 struct Scene {
@@ -35,36 +35,27 @@ vpf_SatScanner Scanner() {
   return scanner;
 }
 
-std::vector<Scene> Scenes(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
+std::vector<Scene> Scenes(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& background,
                           const std::vector<std::string>& photos) {
-  constexpr int kRolls = 5;
-  std::vector<Scene> scenes(photos.size() * kRolls);
-  ForEach(photos.size(), [&](size_t i) {
-    const eim_ByteImage picture = Grey(ReadSmallPhoto(photos[i]));
-    for (int roll = 0; roll < kRolls; ++roll) {
-      vfr_rotateImage(picture, scenes[i * kRolls + roll].picture, float((roll - 2) * kRollStep * M_PI / 180));
-    }
-  });
+  std::vector<Scene> scenes(photos.size());
+  ForEach(photos.size(), [&](size_t i) { scenes[i].picture = Grey(ReadPhoto(photos[i])); });
   // Parts of faces are no faces.
-  for (const eim_ByteImage& face : faces) scenes.push_back({Enlarged(face, {}, 100, 0), 2.4f});
-  for (const eim_ByteImage& patch : background) scenes.push_back({Enlarged(patch, {}, 100, 0), -1});
+  for (const Face& face : faces) scenes.push_back({Enlarged(face.patch, {}, 200, 0), 4.8f});
+  for (const eim_ByteImage& patch : background) scenes.push_back({Enlarged(patch, {}, 200, 0), -1});
   return scenes;
 }
 
-// Windows of a scene that the cascade takes for faces: an even choice of so many.
+// Windows of a scene that the cascade takes for faces: an even choice of so many. Each seed shows other windows, since
+// it turns the scene and sets the first scale.
 Patches Mistakes(const Scene& scene, const vpf_RectFeature& cascade, size_t limit, uint32_t seed) {
   std::mt19937 random(seed);
-  const bool is_mirrored = random() % 2;
   constexpr float kMinDeviation = kSide * kSide * kMinContrast;
   const vpf_RectFeature feature = cascade;  // remembers its layout, so each thread takes its own
   vpf_SatScanner scanner = Scanner();
   scanner.maxScale = scene.max_scale;
-  // Each stage sees other windows.
-  scanner.minScale = 1 + float(random() % 100) / 1000;
-  eim_ByteImage picture = scene.picture;
-  for (int y = 0; is_mirrored && y < picture.height(); ++y) {
-    std::reverse(picture.row(y), picture.row(y) + picture.width());
-  }
+  scanner.minScale = kMinScale * (1 + float(random() % 100) / 1000);
+  eim_ByteImage picture;
+  vfr_rotateImage(scene.picture, picture, Within(float(M_PI), &random));
   scanner.assign(picture, {});
   std::vector<std::vector<uint8_t>> windows;
   size_t seen = 0;
@@ -87,41 +78,62 @@ Patches Mistakes(const Scene& scene, const vpf_RectFeature& cascade, size_t limi
   return found;
 }
 
-// Mistakes in scenes of all kinds. While there are many it takes few scenes to find enough.
+// Mistakes in scenes of all kinds. While there are many it takes few scenes to find enough, later each is seen often.
 Patches Mistakes(const std::vector<Scene>& scenes, const vpf_RectFeature& cascade, size_t wanted, uint32_t seed) {
-  constexpr size_t kOfEach = 25, kAtOnce = 60;
-  std::vector<size_t> order(scenes.size());
+  constexpr size_t kOfEach = 25, kAtOnce = 60, kTimes = 10;
+  std::vector<size_t> order(scenes.size() * kTimes);
   std::iota(order.begin(), order.end(), size_t(0));
   std::shuffle(order.begin(), order.end(), std::mt19937(seed));
   Patches all(kSide);
   for (size_t begin = 0; begin < order.size() && all.size() < wanted; begin += kAtOnce) {
     std::vector<Patches> found(std::min(kAtOnce, order.size() - begin), Patches(kSide));
-    ForEach(found.size(),
-            [&](size_t i) { found[i] = Mistakes(scenes[order[begin + i]], cascade, kOfEach, seed + uint32_t(i)); });
+    ForEach(found.size(), [&](size_t i) {
+      found[i] = Mistakes(scenes[order[begin + i] % scenes.size()], cascade, kOfEach, seed + uint32_t(begin + i));
+    });
     for (const Patches& patches : found) all.Append(patches);
   }
   return all;
 }
 
+// Some faces get sunglasses, some come half into the shade.
+eim_ByteImage Disguised(const Face& face, std::mt19937* random) {
+  enum { kSunglasses, kShadeFromAbove, kShadeFromTheSide, kOften = 8 };
+  const unsigned disguise = (*random)() % kOften;
+  const float edge = kFaceSide * (0.45f + Within(0.2f, random)), shade = 0.5f + Within(0.25f, random);
+  const auto light = [&](float x, float y) {
+    const auto is_lens = [&](const ets_Float2DVec& eye) {
+      return std::hypot((x - eye.x) / 3.4f, (y - eye.y) / 2.4f) < 1;
+    };
+    if (disguise == kSunglasses) return is_lens(face.marks[0]) || is_lens(face.marks[1]) ? 0.25f : 1;
+    return (disguise == kShadeFromAbove && y < edge) || (disguise == kShadeFromTheSide && x < edge) ? shade : 1;
+  };
+  eim_ByteImage patch = face.patch;
+  for (int y = 0; y < kFaceSide; ++y) {
+    for (int x = 0; x < kFaceSide; ++x) patch.row(y)[x] = uint8_t(float(patch.row(y)[x]) * light(x + 0.5f, y + 0.5f));
+  }
+  return patch;
+}
+
 // Each face as the detector meets it in pictures: resampled from any size, a little beside its window.
-Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
+Patches Windows(const std::vector<Face>& faces, int variants) {
   std::mt19937 random(7);
   Patches windows(kSide);
   vpf_SatScanner scanner = Scanner();
   constexpr int kMargin = 4;
-  for (const eim_ByteImage& face : faces) {
+  for (const Face& face : faces) {
     for (int i = 0; i < variants; ++i) {
       const float roll = Within(0.17f, &random), size = 1 + Within(0.07f, &random);
       const float dx = Within(0.6f, &random), dy = Within(0.6f, &random);
       Variant variant = InAnyLight(&random);
       variant.roll = roll;
       variant.size = size;
+      variant.width = 0.92f + Within(0.12f, &random);
       variant.dx = dx;
       variant.dy = dy;
       variant.mirrored = i % 2;
-      const int side = kSide * 9 / 4 + int(random() % (2 * kSide));
+      const int side = int(kMinScale * kSide) + int(random() % (2 * kSide));
       const float scale = float(side) / kSide;
-      scanner.assign(Enlarged(face, variant, side, int(std::ceil(kMargin * scale))), {});
+      scanner.assign(Enlarged(Disguised(face, &random), variant, side, int(std::ceil(kMargin * scale))), {});
       if (!scanner.goToPos({kMargin * scale, kMargin * scale, scale})) continue;
       windows.Add(scanner.pixels(), scanner.workImage().width());
     }
@@ -129,14 +141,16 @@ Patches Windows(const std::vector<eim_ByteImage>& faces, int variants) {
   return windows;
 }
 
-Booster Train(const std::vector<eim_ByteImage>& faces, const std::vector<Scene>& scenes) {
+Booster Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes,
+              std::vector<eim_ByteImage>* lookalikes) {
   // Weak classifiers of each stage. The first stages see nearly all windows.
-  constexpr int kStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64, 64, 64, 64, 64};
+  constexpr int kStages[] = {4,  6,  10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64,
+                             64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64};
   constexpr size_t kOthers = 8000, kGroups = 5;
-  constexpr float kLoss = 0.004f;
+  constexpr float kLoss = 0.003f;
   std::vector<Patches> groups;
   for (size_t group = 0; group < kGroups; ++group) {
-    std::vector<eim_ByteImage> members;
+    std::vector<Face> members;
     for (size_t i = group; i < faces.size(); i += kGroups) members.push_back(faces[i]);
     groups.push_back(Windows(members, 24));
   }
@@ -156,19 +170,22 @@ Booster Train(const std::vector<eim_ByteImage>& faces, const std::vector<Scene>&
     }
     booster.AddStage(learned, others, kStages[stage], groups[stage % kGroups], kLoss);
   }
+  constexpr size_t kLookalikes = 2000;
+  for (size_t i = 0; i < std::min(kLookalikes, others.size()); ++i) lookalikes->push_back(others.Pixels(i));
   return booster;
 }
 
 }  // namespace
 
-std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
-                        const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face) {
+std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& background,
+                        const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face,
+                        std::vector<eim_ByteImage>* lookalikes) {
   constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
-  settings.hitLimit = 4;
+  settings.hitLimit = 3;
   settings.minContrast = kMinContrast;
-  settings.feature = Train(faces, Scenes(faces, background, photos)).Cascade(kCertainty);
+  settings.feature = Train(faces, Scenes(faces, background, photos), lookalikes).Cascade(kCertainty);
   egp_SpatialGraph graph = mean_face;
   graph.scale(float(kSide) / kFaceSide, {}, mean_face);
   settings.refGraph = graph;

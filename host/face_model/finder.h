@@ -9,8 +9,9 @@
 namespace face_model {
 
 // Trains the module that finds faces and returns its stored form. The graph holds the landmarks of the mean face, in
-// pixels of a patch.
-std::string TrainFinder(const std::vector<eim_ByteImage>& faces, const std::vector<eim_ByteImage>& background,
-                        const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face);
+// pixels of a patch. Patches that look much like faces to the module, but are none, go to the list.
+std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& background,
+                        const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face,
+                        std::vector<eim_ByteImage>* lookalikes);
 
 }  // namespace face_model

@@ -1,13 +1,12 @@
 #include "host/face_model/judge.h"
 
-#include <array>
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <functional>
 #include <map>
 #include <optional>
-#include <sstream>
 #include <stdexcept>
 
 #include "host/face_model/files.h"
@@ -18,13 +17,13 @@
 namespace face_model {
 namespace {
 
-constexpr float kMinEyeDistance = 20;  // that the editor asks for
-constexpr std::array<int, 5> kNodes = {0, 1, 9, 12, 13};
-using Points = std::array<cv::Point2f, kNodes.size()>;
+constexpr float kMinEyeDistance = 20;     // that the editor asks for
+constexpr float kLeastConfidence = 0.2f;  // in landmarks that the editor acts on
 
-struct Face {
+struct Found {
   cv::Rect2f box;
-  std::map<int, cv::Point2f> landmarks;
+  float finder_confidence, confidence;
+  std::map<int, ets_Float2DVec> landmarks;
 };
 
 // The modules as the editor uses them.
@@ -40,19 +39,21 @@ class Modules {
     finder_.execute("set roll", &roll);
   }
 
-  std::vector<Face> Find(const Photo& photo) {
+  std::vector<Found> Find(const Photo& photo) {
     vtk_DCR carrier;
     if (!carrier.putImage(photo.pixels.data(), photo.width, photo.height, vtk_RGB_BYTE)) {
       throw std::runtime_error("the vision library refuses " + photo.name);
     }
     finder_.in(carrier);
-    std::vector<Face> faces;
+    std::vector<Found> faces;
     while ((carrier = finder_.out()).isApproved()) {
-      Face& face = faces.emplace_back();
+      Found& face = faces.emplace_back();
       float left, top, right, bottom;
       if (carrier.boundingBox(left, top, right, bottom)) face.box = {left, top, right - left, bottom - top};
+      face.finder_confidence = carrier.confidence();
       landmarker_.in(carrier);
       carrier = landmarker_.out();
+      face.confidence = carrier.confidence();
       for (int i = 0; i < carrier.nodeCount(); ++i) {
         face.landmarks[*carrier.nodeID(i)] = {*carrier.nodeXPosition(i), *carrier.nodeYPosition(i)};
       }
@@ -64,42 +65,44 @@ class Modules {
   vtk_GeneralModule finder_, landmarker_;
 };
 
-std::map<std::string, Points> ReadPortraits(const std::string& file) {
-  std::istringstream stream(ReadFile(file));
-  std::map<std::string, Points> portraits;
-  for (std::string line; std::getline(stream, line);) {
-    if (line.empty() || line[0] == '#') continue;
-    std::istringstream words(line);
-    std::string name;
-    words >> name;
-    for (cv::Point2f& point : portraits[name]) words >> point.x >> point.y;
-    if (!words) throw std::runtime_error(file + ": " + line);
+double Distance(const ets_Float2DVec& a, const ets_Float2DVec& b) { return ets_float2DVecDiff(a, b).norm(); }
+
+// Some photos lie on their side. This turns one to the right, with its faces.
+void Turn(Photo* photo, std::vector<Marks>* faces) {
+  const cv::Mat lying(photo->height, photo->width, CV_8UC3, photo->pixels.data());
+  cv::Mat turned;
+  cv::rotate(lying, turned, cv::ROTATE_90_CLOCKWISE);
+  for (Marks& marks : *faces) {
+    for (ets_Float2DVec& point : marks) point = {float(photo->height) - point.y, point.x};
   }
-  return portraits;
+  photo->pixels.assign(turned.datastart, turned.dataend);
+  std::swap(photo->width, photo->height);
 }
+
+bool IsUpright(const Marks& marks) { return marks[3].y - marks[0].y > std::abs(marks[3].x - marks[0].x); }
 
 // What one way of searching made of all photos.
 struct Score {
   int found = 0, missed = 0, false_boxes = 0, false_photos = 0;
   double milliseconds = 0;
 
-  // Returns the box on the face, if there is one.
-  std::optional<size_t> Add(const std::vector<cv::Rect2f>& boxes, const Points* face) {
-    std::optional<size_t> hit;
-    int wrong = 0;
-    for (size_t i = 0; i < boxes.size(); ++i) {
-      const bool is_on_face = face && boxes[i].contains((*face)[0]) && boxes[i].contains((*face)[1]) &&
-                              boxes[i].width < 5 * cv::norm((*face)[1] - (*face)[0]);
-      if (is_on_face && !hit) {
-        hit = i;
-      } else {
-        ++wrong;
-      }
+  // Returns for each box the face that it is the first to lie on, or null.
+  std::vector<const Marks*> Add(const std::vector<cv::Rect2f>& boxes, const std::vector<Marks>& faces) {
+    std::vector<const Marks*> hits;
+    for (const cv::Rect2f& box : boxes) {
+      const auto is_hit = [&](const Marks& marks) {
+        return box.contains({marks[0].x, marks[0].y}) && box.contains({marks[1].x, marks[1].y}) &&
+               box.width < 5 * Distance(marks[0], marks[1]) && !std::count(hits.begin(), hits.end(), &marks);
+      };
+      const auto hit = std::find_if(faces.begin(), faces.end(), is_hit);
+      hits.push_back(hit == faces.end() ? nullptr : &*hit);
     }
-    if (face) ++(hit ? found : missed);
+    const int wrong = int(std::count(hits.begin(), hits.end(), nullptr)), right = int(hits.size()) - wrong;
+    found += right;
+    missed += int(faces.size()) - right;
     false_boxes += wrong;
     false_photos += wrong > 0;
-    return hit;
+    return hits;
   }
   void Print(const char* name, size_t photos) const {
     std::printf("%-24s %2i of %i faces found, %2i false boxes in %2i photos, %6.1f ms a photo\n", name, found,
@@ -114,30 +117,28 @@ double Milliseconds(const std::function<void()>& work) {
 }
 
 // In percent of the distance between the eyes.
-double LandmarkError(const Face& face, const Points& marks) {
+double LandmarkError(const Found& face, const Marks& marks) {
   double sum = 0;
-  for (size_t i = 0; i < kNodes.size(); ++i) {
-    const double error = cv::norm(face.landmarks.at(kNodes[i]) - marks[i]) / cv::norm(marks[1] - marks[0]) * 100;
-    std::printf(" %.0f", error);
-    sum += error;
-  }
-  return sum / kNodes.size();
+  for (size_t i = 0; i < marks.size(); ++i) sum += Distance(face.landmarks.at(kMarkedNodes[i]), marks[i]);
+  return 100 * sum / double(marks.size()) / Distance(marks[0], marks[1]);
 }
 
-std::vector<cv::Rect2f> BoxesOf(const std::vector<Face>& faces) {
+std::vector<cv::Rect2f> BoxesOf(const std::vector<Found>& faces, float least_confidence = 0) {
   std::vector<cv::Rect2f> boxes;
-  for (const Face& face : faces) boxes.push_back(face.box);
+  for (const Found& face : faces) {
+    if (face.confidence >= least_confidence) boxes.push_back(face.box);
+  }
   return boxes;
 }
 
-std::vector<cv::Rect> FindByCascade(cv::CascadeClassifier* cascade, const Photo& photo) {
+std::vector<cv::Rect2f> FindByCascade(cv::CascadeClassifier* cascade, int neighbours, const Photo& photo) {
   const cv::Mat picture(photo.height, photo.width, CV_8UC3, const_cast<uint8_t*>(photo.pixels.data()));
   cv::Mat grey;
   cv::cvtColor(picture, grey, cv::COLOR_RGB2GRAY);
   constexpr int kMinSide = int(kMinEyeDistance * 2.7f);
   std::vector<cv::Rect> boxes;
-  cascade->detectMultiScale(grey, boxes, 1.1, 3, 0, {kMinSide, kMinSide});
-  return boxes;
+  cascade->detectMultiScale(grey, boxes, 1.1, neighbours, 0, {kMinSide, kMinSide});
+  return {boxes.begin(), boxes.end()};
 }
 
 }  // namespace
@@ -148,46 +149,54 @@ void Judge(const std::string& folder, const std::string& cascade, const std::vec
   std::optional<Modules> all_rolls;
   const double reading = Milliseconds([&] { all_rolls.emplace(finder, landmarks, 45); });
   Modules upright(finder, landmarks, 0);
-  std::map<std::string, Points> faces = ReadPortraits(folder + "/portraits.txt");
+  MarkedFaces marked = ReadMarks(folder + "/portraits.txt");
   cv::CascadeClassifier rival;
   if (!cascade.empty() && !rival.load(cascade)) throw std::runtime_error("can't read " + cascade);
   cv::setNumThreads(1);
 
-  Score ours, ours_upright, theirs;
+  Score ours, ours_trusted, ours_upright;
+  std::map<int, Score> theirs = {{3, {}}, {5, {}}};  // by the neighbours that a face must have
   double landmark_error = 0;
   for (const std::string& file : photos) {
-    const Photo photo = ReadPhoto(file);
-    const auto known = faces.find(photo.name);
-    const Points* const marks = known == faces.end() ? nullptr : &known->second;
-    if (marks) {
-      for (cv::Point2f& point : known->second) point *= photo.scale;
+    Photo photo = ReadPhoto(file);
+    std::vector<Marks> faces = marked[photo.name];
+    for (Marks& marks : faces) {
+      for (ets_Float2DVec& point : marks) point *= photo.scale;
     }
-    std::printf("%-44s", photo.name.c_str());
-    std::vector<Face> found;
+    while (!faces.empty() && !IsUpright(faces[0])) Turn(&photo, &faces);
+
+    std::vector<Found> found;
     ours_upright.milliseconds += Milliseconds([&] { found = upright.Find(photo); });
-    ours_upright.Add(BoxesOf(found), marks);
+    ours_upright.Add(BoxesOf(found), faces);
     ours.milliseconds += Milliseconds([&] { found = all_rolls->Find(photo); });
-    const std::optional<size_t> hit = ours.Add(BoxesOf(found), marks);
-    std::printf(" %zu", found.size());
-    if (!cascade.empty()) {
-      std::vector<cv::Rect> rects;
-      theirs.milliseconds += Milliseconds([&] { rects = FindByCascade(&rival, photo); });
-      theirs.Add({rects.begin(), rects.end()}, marks);
-      std::printf(" (%zu)", rects.size());
-    }
-    if (hit) {
-      std::printf("  landmarks off by");
-      landmark_error += LandmarkError(found[*hit], *marks);
+    const std::vector<const Marks*> hits = ours.Add(BoxesOf(found), faces);
+    ours_trusted.Add(BoxesOf(found, kLeastConfidence), faces);
+    std::printf("%-44s %zu of %zu", photo.name.c_str(), hits.size() - std::count(hits.begin(), hits.end(), nullptr),
+                faces.size());
+    for (size_t i = 0; i < hits.size(); ++i) {
+      std::printf("  %s %.3f %.2f", hits[i] ? "face" : "FALSE", found[i].finder_confidence, found[i].confidence);
+      if (hits[i]) landmark_error += LandmarkError(found[i], *hits[i]);
     }
     std::printf("\n");
+    if (cascade.empty()) continue;
+    for (auto& [neighbours, score] : theirs) {
+      std::vector<cv::Rect2f> boxes;
+      score.milliseconds += Milliseconds([&] { boxes = FindByCascade(&rival, neighbours, photo); });
+      score.Add(boxes, faces);
+    }
   }
+  ours_trusted.milliseconds = ours.milliseconds;
   std::printf("the models are read in %.1f ms\n", reading);
   ours.Print("heads rolled by 45", photos.size());
+  ours_trusted.Print("  that the editor uses", photos.size());
   ours_upright.Print("upright heads", photos.size());
   if (ours.found) {
     std::printf("landmarks are off by %.1f %% of the eyes' distance on average\n", landmark_error / ours.found);
   }
-  if (!cascade.empty()) theirs.Print("OpenCV, upright heads", photos.size());
+  if (cascade.empty()) return;
+  for (const auto& [neighbours, score] : theirs) {
+    score.Print(("OpenCV, " + std::to_string(neighbours) + " neighbours").c_str(), photos.size());
+  }
 }
 
 }  // namespace face_model

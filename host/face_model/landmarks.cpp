@@ -2,10 +2,7 @@
 
 #include <cmath>
 #include <cstdio>
-#include <fstream>
 #include <random>
-#include <sstream>
-#include <stdexcept>
 
 #include "ebs_ObjectArr.h"
 #include "editing/face_detection/mean_head.h"
@@ -36,21 +33,11 @@ egp_SpatialGraph Head() {
   return graph;
 }
 
-egp_SpatialGraph GraphOf(const Marks& marks) {
-  egp_SpatialGraph graph;
-  for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
-    egp_SpatialNode& node = graph.addNode();
-    node.id = kMarkedNodes[i];
-    node.position = {marks.points[i].x, marks.points[i].y, 0};
-  }
-  return graph;
-}
-
 Marks Mirrored(const Marks& marks) {
   constexpr size_t kOther[] = {1, 0, 2, 4, 3};
-  Marks mirrored = marks;
+  Marks mirrored;
   for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
-    mirrored.points[i] = {kFaceSide - marks.points[kOther[i]].x, marks.points[kOther[i]].y};
+    mirrored[i] = {kFaceSide - marks[kOther[i]].x, marks[kOther[i]].y};
   }
   return mirrored;
 }
@@ -89,7 +76,7 @@ void AddPatch(const eim_ByteImage& window, float center_x, float center_y, Patch
 }
 
 // Cuts the patches out of windows that the landmark search itself lays around a rough guess.
-Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Marks>& marks,
+Examples Collect(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& lookalikes,
                  const egp_SpatialGraph& mean_face) {
   constexpr int kVariants = 16, kBeside = 8;
   constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f, kTooClose = 2.5f;
@@ -98,45 +85,51 @@ Examples Collect(const std::vector<eim_ByteImage>& faces, const std::vector<Mark
   Examples examples = {none, none};
   std::mt19937 random(11);
   vde_LandmarkSearch search;
-  for (size_t i = 0; i < marks.size() * kVariants; ++i) {
-    const Marks& original = marks[i / kVariants];
+  const auto look_at = [&](const eim_ByteImage& patch, const Marks* marks, bool is_mirrored) {
     Variant variant = InAnyLight(&random);
-    variant.mirrored = i % 2;
-    const Marks face = variant.mirrored ? Mirrored(original) : original;
+    variant.mirrored = is_mirrored;
     const int side = 50 + int(random() % 60), margin = side / 2;
     const float enlargement = float(side) / kFaceSide;
     const egp_SpatialGraph guess = Guess(mean_face, margin + side / 2.0f, enlargement, &random);
-    search.open(model, Enlarged(faces[original.face], variant, side, margin), guess, {kReach, kReach});
+    search.open(model, Enlarged(patch, variant, side, margin), guess, {kReach, kReach});
 
     const ets_Float2DAlt to_model = egp_alt2D(guess, mean_face, ets_RIGID_MIRROR);
     const ets_Float2DVec to_window = ets_float2DVecDiff(search.predicted[0], model.scanPositions[0]);
     for (size_t k = 0; k < kMarkedNodes.size(); ++k) {
-      ets_Float2DVec mark =
-          to_model.apply({margin + face.points[k].x * enlargement, margin + face.points[k].y * enlargement});
-      mark += to_window;
-      AddPatch(search.window, mark.x, mark.y, &examples.there[k]);
+      ets_Float2DVec center = search.predicted[int32(k)];
+      if (marks) {
+        const ets_Float2DVec& mark = (*marks)[k];
+        center = to_model.apply({margin + mark.x * enlargement, margin + mark.y * enlargement});
+        center += to_window;
+        AddPatch(search.window, center.x, center.y, &examples.there[k]);
+      }
       for (int other = 0; other < kBeside; ++other) {
         const float dx = Within(kSearchSide * 0.8f, &random), dy = Within(kSearchSide * 0.8f, &random);
-        if (std::hypot(dx, dy) > kTooClose) {
-          AddPatch(search.window, mark.x + dx, mark.y + dy, &examples.beside[k]);
+        if (!marks || std::hypot(dx, dy) > kTooClose) {
+          AddPatch(search.window, center.x + dx, center.y + dy, &examples.beside[k]);
         }
       }
     }
+  };
+  for (const Face& face : faces) {
+    const Marks mirrored = Mirrored(face.marks);
+    for (int i = 0; i < kVariants; ++i) look_at(face.patch, i % 2 ? &mirrored : &face.marks, i % 2);
   }
+  for (const eim_ByteImage& lookalike : lookalikes) look_at(lookalike, nullptr, false);
   return examples;
 }
 
 // The ways in which marked faces differ from the mean one.
-vpf_EigenShapeMap Shapes(const std::vector<Marks>& marks, const egp_SpatialGraph& mean_face) {
+vpf_EigenShapeMap Shapes(const std::vector<Face>& faces, const egp_SpatialGraph& mean_face) {
   constexpr int kShapes = 10;
   vpf_EigenShapeMap map;
   map.refGraph = mean_face;
   map.subDim = kShapes;
   const int size = 2 * mean_face.nodeCount();
   std::vector<ets_FloatVec> shapes;
-  for (const Marks& original : marks) {
-    for (const Marks& face : {original, Mirrored(original)}) {
-      egp_SpatialGraph graph = GraphOf(face);
+  for (const Face& face : faces) {
+    for (const Marks& marks : {face.marks, Mirrored(face.marks)}) {
+      egp_SpatialGraph graph = GraphOf(marks);
       graph.map(egp_alt2D(graph, mean_face, ets_RIGID_MIRROR));
       ege_Cluster2D points = mean_face.cluster2D();
       points.map(egp_rbfMap2D(mean_face, graph, ets_RIGID_MIRROR, ege_RBF_LINEAR));
@@ -168,46 +161,30 @@ vpf_EigenShapeMap Shapes(const std::vector<Marks>& marks, const egp_SpatialGraph
 
 }  // namespace
 
-std::vector<Marks> ReadMarks(const std::string& file) {
-  std::ifstream stream(file);
-  std::vector<Marks> all;
-  for (std::string line; std::getline(stream, line);) {
-    if (line.empty() || line[0] == '#') continue;
-    std::istringstream words(line);
-    Marks marks;
-    words >> marks.face;
-    for (ets_Float2DVec& point : marks.points) words >> point.x >> point.y;
-    if (!words) throw std::runtime_error(file + ": " + line);
-    all.push_back(marks);
-  }
-  if (all.empty()) throw std::runtime_error("no marks in " + file);
-  return all;
-}
-
-egp_SpatialGraph MeanFace(const std::vector<Marks>& marks) {
+egp_SpatialGraph MeanFace(const std::vector<Face>& faces) {
   Marks mean = {};
-  for (const Marks& original : marks) {
-    for (const Marks& face : {original, Mirrored(original)}) {
-      for (size_t i = 0; i < kMarkedNodes.size(); ++i) mean.points[i] += face.points[i];
+  for (const Face& face : faces) {
+    for (const Marks& marks : {face.marks, Mirrored(face.marks)}) {
+      for (size_t i = 0; i < mean.size(); ++i) mean[i] += marks[i];
     }
   }
-  for (ets_Float2DVec& point : mean.points) point *= 0.5f / float(marks.size());
+  for (ets_Float2DVec& point : mean) point *= 0.5f / float(faces.size());
   egp_SpatialGraph graph = Head();
   graph.map(egp_alt2D(graph, GraphOf(mean), ets_RIGID));
   return graph;
 }
 
-std::string TrainLandmarks(const std::vector<eim_ByteImage>& faces, const std::vector<Marks>& marks) {
-  egp_SpatialGraph mean_face = MeanFace(marks);
+std::string TrainLandmarks(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& lookalikes) {
+  egp_SpatialGraph mean_face = MeanFace(faces);
   mean_face.scale(kZoom, {}, egp_SpatialGraph(mean_face));
-  const Examples examples = Collect(faces, marks, mean_face);
+  const Examples examples = Collect(faces, lookalikes, mean_face);
   ebs_ObjectArr features;
   std::string nodes;
   for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
     Booster booster(kPatchSide, 4000, uint32_t(i));
     booster.AddStage(examples.there[i], examples.beside[i], 60, Patches(kPatchSide), 0);
     // A doubt makes few places count, but not so few that chance decides.
-    constexpr float kCertainty = 20, kDoubt = -1;
+    constexpr float kCertainty = 20, kDoubt = -1.7f;
     features.append() = booster.Sum(kCertainty, kDoubt);
     const ets_Float3DVec& place = mean_face.node(mean_face.nodeIndex(kMarkedNodes[i])).position;
     char line[80];
@@ -224,16 +201,17 @@ std::string TrainLandmarks(const std::vector<eim_ByteImage>& faces, const std::v
       " scan height = " + search +
       " interpolated warping = true warp scale threshold = 2 ref graph = " + Reference(mean_face) +
       " feature arr = " + Reference(features) +
-      " outlier distance = 6 shape map = " + Reference(Shapes(marks, mean_face)) +
+      " outlier distance = 6 shape map = " + Reference(Shapes(faces, mean_face)) +
       " nodes = " + std::to_string(kMarkedNodes.size()) + "\n" + nodes +
       " weighted position = true reset undetected positions = true keep input nodes = false"
       " compact features = false min contrast = 0 ref pose = ( 0, 0, 0 )";
-  // Faces without any landmark in its place keep those of the mean face, with little confidence.
+  // The editor acts on faces from a confidence of 0.2 on. What has less than about three of the five landmarks in their
+  // places mostly is none.
   return Stored<vde_LandmarkerModule>(
       "vde_LandmarkerModule epi_Module version = 2.01 module id = 0 process approved only = false 1.03 {"
       " allow color = false local detector = ebs_ObjectRef to " +
       detector + " pose estimator = " + Reference(pose) +
-      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 2 0 --> 0.2 1 --> 1 }");
+      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 3 0 --> 0 0.55 --> 0.2 1 --> 1 }");
 }
 
 }  // namespace face_model

@@ -14,10 +14,10 @@ namespace {
 using namespace face_model;
 
 constexpr char kUsage[] =
-    "face_model finder FOLDER PATCHES PHOTO...          trains FOLDER/face_finder.bin on photos without faces\n"
-    "face_model landmarks FOLDER PATCHES                trains FOLDER/face_landmarks.bin\n"
+    "face_model train FOLDER PATCHES PHOTO...           makes FOLDER/face_finder.bin and FOLDER/face_landmarks.bin\n"
     "face_model judge FOLDER [--beside XML] PHOTO...    runs both over photos, and a cascade of OpenCV beside them\n"
-    "FOLDER holds marks.txt and portraits.txt too. PATCHES is a NumPy file of faces and as many other things.\n";
+    "PATCHES is a NumPy file of faces and as many other things. FOLDER/marks.txt tells where the faces\n"
+    "to train on are, FOLDER/portraits.txt where those to judge by are; photos that are not in there have none.\n";
 
 void Run(const std::vector<std::string>& words) {
   const std::string& folder = words[1];
@@ -30,23 +30,31 @@ void Run(const std::vector<std::string>& words) {
     }
     return Judge(folder, rival, photos);
   }
-  photos.erase(photos.begin());
-  const std::vector<Marks> marks = ReadMarks(folder + "/marks.txt");
-  const std::vector<eim_ByteImage> patches = ReadPatches(words[2]);
-  if (words[0] == "landmarks") {
-    WriteFile(folder + "/face_landmarks.bin", TrainLandmarks(patches, marks));
-  } else {
-    const auto middle = patches.begin() + int64_t(patches.size() / 2);
-    WriteFile(folder + "/face_finder.bin",
-              TrainFinder({patches.begin(), middle}, {middle, patches.end()}, photos, MeanFace(marks)));
+  const MarkedFaces marked = ReadMarks(folder + "/marks.txt");
+  std::vector<Face> faces;
+  std::vector<eim_ByteImage> background;
+  ReadPatches(photos[0], marked, &faces, &background);
+  const egp_SpatialGraph mean_face = MeanFace(faces);
+  std::vector<std::string> photos_without_faces;
+  for (size_t i = 1; i < photos.size(); ++i) {
+    const auto marks = marked.find(NameOf(photos[i]));
+    if (marks == marked.end()) {
+      photos_without_faces.push_back(photos[i]);
+    } else {
+      const std::vector<Face> more = CutOut(photos[i], marks->second, mean_face);
+      faces.insert(faces.end(), more.begin(), more.end());
+    }
   }
+  std::vector<eim_ByteImage> lookalikes;
+  WriteFile(folder + "/face_finder.bin", TrainFinder(faces, background, photos_without_faces, mean_face, &lookalikes));
+  WriteFile(folder + "/face_landmarks.bin", TrainLandmarks(faces, lookalikes));
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   const std::vector<std::string> words(arguments + 1, arguments + count);
-  if (words.size() < 3 || (words[0] != "finder" && words[0] != "landmarks" && words[0] != "judge")) {
+  if (words.size() < 3 || (words[0] != "train" && words[0] != "judge")) {
     std::fputs(kUsage, stderr);
     return 2;
   }

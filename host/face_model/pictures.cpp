@@ -2,30 +2,28 @@
 
 #include <cmath>
 #include <cstring>
+#include <sstream>
 #include <stdexcept>
 
+#include "egp_GraphFit.h"
+#include "ets_Float2DAlt.h"
 #include "host/face_model/files.h"
 #include "host/face_model/opencv.h"
 #include "pipelines/resize_image_bilinear.h"
 #include "vtk_DCR.h"
 
 namespace face_model {
-namespace {
 
-cv::Mat ReadPicture(const std::string& file) {
+Photo ReadPhoto(const std::string& file) {
   cv::Mat picture = cv::imread(file, cv::IMREAD_COLOR);
   if (picture.empty()) throw std::runtime_error("can't read " + file);
   cv::cvtColor(picture, picture, cv::COLOR_BGR2RGB);
-  return picture;
-}
-
-Photo Resized(const std::string& file, const cv::Mat& picture, int long_side) {
   const int longer = std::max(picture.cols, picture.rows);
   Photo photo;
-  photo.name = file.substr(file.rfind('/') + 1);
-  photo.scale = float(long_side) / float(longer);
-  photo.width = std::max(1, int(int64_t(picture.cols) * long_side / longer));
-  photo.height = std::max(1, int(int64_t(picture.rows) * long_side / longer));
+  photo.name = NameOf(file);
+  photo.scale = float(kLongSide) / float(longer);
+  photo.width = std::max(1, int(int64_t(picture.cols) * kLongSide / longer));
+  photo.height = std::max(1, int(int64_t(picture.rows) * kLongSide / longer));
   photo.pixels.resize(size_t(photo.width) * photo.height * 3);
   buffer_t from = PixelBuffer(picture.data, picture.cols, picture.rows, 3, 3 * picture.cols);
   buffer_t to = PixelBuffer(photo.pixels.data(), photo.width, photo.height, 3, 3 * photo.width);
@@ -33,15 +31,6 @@ Photo Resized(const std::string& file, const cv::Mat& picture, int long_side) {
     throw std::runtime_error("can't resize " + file);
   }
   return photo;
-}
-
-}  // namespace
-
-Photo ReadPhoto(const std::string& file) { return Resized(file, ReadPicture(file), kLongSide); }
-
-Photo ReadSmallPhoto(const std::string& file) {
-  const cv::Mat picture = ReadPicture(file);
-  return Resized(file, picture, std::min(kLongSide, std::max(picture.cols, picture.rows)));
 }
 
 eim_ByteImage Grey(const Photo& photo) {
@@ -52,7 +41,32 @@ eim_ByteImage Grey(const Photo& photo) {
   return carrier.carrier().record<eim_ByteImage>(epi_MAIN_BYTE_IMAGE);
 }
 
-std::vector<eim_ByteImage> ReadPatches(const std::string& file) {
+egp_SpatialGraph GraphOf(const Marks& marks) {
+  egp_SpatialGraph graph;
+  for (size_t i = 0; i < marks.size(); ++i) {
+    egp_SpatialNode& node = graph.addNode();
+    node.id = kMarkedNodes[i];
+    node.position = {marks[i].x, marks[i].y, 0};
+  }
+  return graph;
+}
+
+MarkedFaces ReadMarks(const std::string& file) {
+  std::istringstream stream(ReadFile(file));
+  MarkedFaces marked;
+  for (std::string line; std::getline(stream, line);) {
+    if (line.empty() || line[0] == '#') continue;
+    std::istringstream words(line);
+    std::string picture;
+    words >> picture;
+    for (ets_Float2DVec& point : marked[picture].emplace_back()) words >> point.x >> point.y;
+    if (!words) throw std::runtime_error(file + ": " + line);
+  }
+  return marked;
+}
+
+void ReadPatches(const std::string& file, const MarkedFaces& marked, std::vector<Face>* faces,
+                 std::vector<eim_ByteImage>* background) {
   const std::string bytes = ReadFile(file);
   constexpr size_t kPixels = kFaceSide * kFaceSide, kPatchBytes = kPixels * sizeof(double);
   const size_t header = bytes.size() < 10 ? 0 : 10 + uint8_t(bytes[8]) + 256 * size_t(uint8_t(bytes[9]));
@@ -60,16 +74,41 @@ std::vector<eim_ByteImage> ReadPatches(const std::string& file) {
       bytes.find("'<f8'") > header || bytes.find(", 25, 25)") > header) {
     throw std::runtime_error(file + " holds no patches of 25 x 25 doubles");
   }
-  std::vector<eim_ByteImage> patches;
-  for (size_t at = header; at < bytes.size(); at += kPatchBytes) {
+  const size_t count = (bytes.size() - header) / kPatchBytes;
+  for (size_t patch = 0; patch < count; ++patch) {
     double values[kPixels];
-    std::memcpy(values, bytes.data() + at, kPatchBytes);
-    eim_ByteImage& patch = patches.emplace_back(kFaceSide, kFaceSide);
+    std::memcpy(values, bytes.data() + header + patch * kPatchBytes, kPatchBytes);
+    eim_ByteImage pixels(kFaceSide, kFaceSide);
     for (size_t i = 0; i < kPixels; ++i) {
-      patch.row(int32(i / kFaceSide))[i % kFaceSide] = uint8_t(std::lround(255 * std::clamp(values[i], 0.0, 1.0)));
+      pixels.row(int32(i / kFaceSide))[i % kFaceSide] = uint8_t(std::lround(255 * std::clamp(values[i], 0.0, 1.0)));
     }
+    const auto marks = marked.find(std::to_string(patch));
+    if (marks != marked.end()) faces->push_back({pixels, marks->second[0]});
+    if (patch >= count / 2) background->push_back(pixels);
   }
-  return patches;
+}
+
+std::vector<Face> CutOut(const std::string& photo, const std::vector<Marks>& marked,
+                         const egp_SpatialGraph& mean_face) {
+  const cv::Mat picture = cv::imread(photo, cv::IMREAD_GRAYSCALE);
+  if (picture.empty()) throw std::runtime_error("can't read " + photo);
+  std::vector<Face> faces;
+  for (const Marks& marks : marked) {
+    const ets_Float2DAlt to_patch = egp_alt2D(GraphOf(marks), mean_face, ets_RIGID);
+    const ets_Float2DMat& mat = to_patch.mat;
+    const ets_Float2DVec corner = to_patch.apply({0.5f, 0.5f});
+    // Each pixel of the patch is the mean of what the photo has there.
+    const int zoom = std::max(1, int(std::lround(1 / std::hypot(mat.xx, mat.yx))));
+    const cv::Matx23f warp(zoom * mat.xx, zoom * mat.xy, zoom * corner.x - 0.5f,  //
+                           zoom * mat.yx, zoom * mat.yy, zoom * corner.y - 0.5f);
+    cv::Mat pixels;
+    cv::warpAffine(picture, pixels, warp, {zoom * kFaceSide, zoom * kFaceSide}, cv::INTER_LINEAR, cv::BORDER_REPLICATE);
+    cv::resize(pixels, pixels, {kFaceSide, kFaceSide}, 0, 0, cv::INTER_AREA);
+    Face& face = faces.emplace_back(Face{eim_ByteImage(kFaceSide, kFaceSide), {}});
+    for (int y = 0; y < kFaceSide; ++y) std::copy_n(pixels.ptr(y), kFaceSide, face.patch.row(y));
+    for (size_t i = 0; i < marks.size(); ++i) face.marks[i] = to_patch.apply(marks[i]);
+  }
+  return faces;
 }
 
 float Within(float limit, std::mt19937* random) {
@@ -88,16 +127,17 @@ Variant InAnyLight(std::mt19937* random) {
 
 eim_ByteImage Enlarged(const eim_ByteImage& patch, const Variant& variant, int side, int margin) {
   const int total = side + 2 * margin;
-  const float scale = float(side) / kFaceSide * variant.size, middle = float(total) / 2;
+  const int from = patch.width();
+  const float scale = float(side) / float(from) * variant.size, middle = float(total) / 2;
   const float cosine = std::cos(variant.roll) / scale, sine = std::sin(variant.roll) / scale;
-  const float flip = variant.mirrored ? -1 : 1;
+  const float flip = (variant.mirrored ? -1 : 1) / variant.width;
   // From the centre of a pixel in the picture to that in the patch.
   const float shift = 0.5f - middle;
   const cv::Matx23f to_patch(flip * cosine, flip * sine,
-                             kFaceSide / 2.0f - 0.5f + flip * (shift * (cosine + sine) - variant.dx),  //
-                             -sine, cosine, kFaceSide / 2.0f - 0.5f + shift * (cosine - sine) - variant.dy);
-  cv::Mat source(kFaceSide, kFaceSide, CV_8U), picture;
-  for (int y = 0; y < kFaceSide; ++y) std::copy_n(patch.row(y), kFaceSide, source.ptr(y));
+                             float(from) / 2 - 0.5f + flip * (shift * (cosine + sine) - variant.dx),  //
+                             -sine, cosine, float(from) / 2 - 0.5f + shift * (cosine - sine) - variant.dy);
+  cv::Mat source(from, from, CV_8U), picture;
+  for (int y = 0; y < from; ++y) std::copy_n(patch.row(y), from, source.ptr(y));
   cv::warpAffine(source, picture, to_patch, {total, total}, cv::INTER_CUBIC | cv::WARP_INVERSE_MAP,
                  cv::BORDER_REPLICATE);
 

@@ -79,7 +79,7 @@ void Turn(Photo* photo, std::vector<Marks>* faces) {
   std::swap(photo->width, photo->height);
 }
 
-bool IsUpright(const Marks& marks) { return marks[3].y - marks[0].y > std::abs(marks[3].x - marks[0].x); }
+bool IsUpright(const Marks& marks) { return marks[3].y - marks[0].y >= std::abs(marks[3].x - marks[0].x); }
 
 // What one way of searching made of all photos.
 struct Score {

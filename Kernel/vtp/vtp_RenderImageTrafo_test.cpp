@@ -1,50 +1,15 @@
 #include "eim_RGBByteImage.h"
 #include "eim_testing.h"
-#include "vtp_Detection.h"
 #include "vtp_lib.h"
 #include "vtp_LightEstimator.h"
-#include "vtp_Model.h"
-#include "vtp_Renderer.h"
-#include "vtp_RenderImageTrafo.h"
 #include "vtp_testing.h"
-#include "vtp_TopologyFit.h"
 
 using namespace ebs_testing;
+using namespace vtp_testing;
 using ets_testing::expectNear;
 using testing::Each;
 using testing::HasSubstr;
-using vtp_testing::head;
-using vtp_testing::posed;
 using vtp_RenderImageTrafoTest = Library<vtp_initLib>;
-
-// Draws heads from the front, with half the distance between the eyes at 25 pixels.
-static vtp_RenderImageTrafo frontal()
-{
-    vtp_RenderImageTrafo trafo;
-    trafo.refMesh = vtp_testing::mesh();
-    trafo.renderer = vtp_Renderer();
-    trafo.targetDistance = vde_RefDistance( 0, 1, 50 );
-    trafo.width = 160;
-    trafo.height = 120;
-    return trafo;
-}
-
-// A painted head as a picture of 400 x 300 shows it.
-static eim_ByteImage photo( const ets_Float3DVec& poseA )
-{
-    eim_ByteImage paint( 400, 300 ), photo;
-    for( int32 y = 0; y < 300; ++y )
-        for( int32 x = 0; x < 400; ++x )
-            paint.row( y )[x] = uint8( ebs_round( 128 + 60 * std::sin( x * 0.08 ) + 60 * std::sin( y * 0.1 ) ) );
-    vtp_Model model;
-    vtp_Mesh mesh = vtp_testing::mesh();
-    mesh.warp( posed( {} ) );
-    model.create( mesh, paint, false, 1 );
-    model = static_cast<const ebs_Object&>( vtp_testing::mesh() );
-    model.warp( posed( poseA ) );
-    vtp_Renderer().render( model, photo, 400, 300 );
-    return photo;
-}
 
 // From the landmarks of a picture, which have no depth, to the face from the front.
 TEST_F( vtp_RenderImageTrafoTest, DrawsAHeadFromTheFront )
@@ -56,23 +21,11 @@ TEST_F( vtp_RenderImageTrafoTest, DrawsAHeadFromTheFront )
     EXPECT_NEAR( vde_RefDistance( 0, 1, 0 ).distance( expectedGraph ), 50, 0.1 );
     expectNear( expectedGraph.centroid(), { 80, 60, 0 }, 0.1 );
 
-    egp_SpatialGraph landmarks = posed( { 8, 20, 12 } );
-    landmarks.map( ets_Float2DAlt().setIdentity() );
-    vtp_Detection detection;
-    detection.setFromGraph( vtp_testing::topology().ids, landmarks, 1 );
-    vtp_TopologyFit fit;
-    fit.topology = vtp_testing::topology();
-    ets_Float3DMat rigid;
-    EXPECT_LT( fit.estimate( detection, rigid, landmarks ), 1 );
-    landmarks.principalMat = vde_unitPose( rigid );
-    trafo.process( photo( { 8, 20, 12 } ), landmarks, image, graph );
+    trafo.process( photo( { 8, 20, 12 } ), fitted( { 8, 20, 12 } ), image, graph );
     for( int32 i = 0; i < graph.nodeCount(); ++i )
         expectNear( graph.node( i ).position, expectedGraph.node( i ).position, 1 );
     expectNear( vde_poseVec( graph.principalMat, 1 ), {}, 1 );
-    double sum = 0;
-    for( int32 i = 0; i < image.size(); ++i )
-        sum += std::abs( image[i] - expected[i] );
-    EXPECT_LT( sum / image.size(), 4 );
+    EXPECT_LT( meanDifference( image, expected ), 4 );
 }
 
 TEST_F( vtp_RenderImageTrafoTest, TakesTheBetterSideAndAnyShape )

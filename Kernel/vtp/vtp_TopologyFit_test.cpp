@@ -1,22 +1,14 @@
-#include "vtp_Detection.h"
 #include "vtp_lib.h"
 #include "vtp_testing.h"
-#include "vtp_TopologyFit.h"
 
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
 using ets_testing::expectNear;
 using testing::HasSubstr;
+using vtp_testing::headFit;
 using vtp_testing::posed;
 using vtp_TopologyFitTest = Library<vtp_initLib>;
-
-static vtp_TopologyFit headFit()
-{
-    vtp_TopologyFit fit;
-    fit.topology = vtp_testing::topology();
-    return fit;
-}
 
 // How far the worst landmark is off, if all depths may change alike.
 static double worst( const egp_SpatialGraph& graphA, const egp_SpatialGraph& truthA )

@@ -1,11 +1,16 @@
 #pragma once
 
 #include "egp_testing.h"
+#include "eim_ByteImage.h"
 #include "vde_Pose.h"
-#include "vtp_Mesh.h"
+#include "vtp_Detection.h"
+#include "vtp_Model.h"
+#include "vtp_Renderer.h"
+#include "vtp_RenderImageTrafo.h"
 #include "vtp_Topology.h"
+#include "vtp_TopologyFit.h"
 
-// What tests of face models share: a mean head.
+// What tests of face models share: a mean head, pictures of it, and what draws it from the front.
 namespace vtp_testing
 {
 
@@ -110,6 +115,63 @@ inline vtp_Mesh mesh( const egp_SpatialGraph& graphA = head() )
                     mesh.triangles.size( mesh.triangles.size() - 1, true );
             }
     return mesh;
+}
+
+inline vtp_TopologyFit headFit()
+{
+    vtp_TopologyFit fit;
+    fit.topology = topology();
+    return fit;
+}
+
+// The head in space that a picture shows, from landmarks without depth.
+inline egp_SpatialGraph fitted( const ets_Float3DVec& poseA )
+{
+    egp_SpatialGraph landmarks = posed( poseA );
+    landmarks.map( ets_Float2DAlt().setIdentity() );
+    vtp_Detection detection;
+    detection.setFromGraph( topology().ids, landmarks, 1 );
+    ets_Float3DMat rigid;
+    EXPECT_LT( headFit().estimate( detection, rigid, landmarks ), 1 );
+    landmarks.principalMat = vde_unitPose( rigid );
+    return landmarks;
+}
+
+// A painted head as a picture of 400 x 300 shows it.
+inline eim_ByteImage photo( const ets_Float3DVec& poseA )
+{
+    eim_ByteImage paint( 400, 300 ), photo;
+    for( int32 y = 0; y < 300; ++y )
+        for( int32 x = 0; x < 400; ++x )
+            paint.row( y )[x] = uint8( ebs_round( 128 + 60 * std::sin( x * 0.08 ) + 60 * std::sin( y * 0.1 ) ) );
+    vtp_Model model;
+    vtp_Mesh mesh = vtp_testing::mesh();
+    mesh.warp( posed( {} ) );
+    model.create( mesh, paint, false, 1 );
+    model = static_cast<const ebs_Object&>( vtp_testing::mesh() );
+    model.warp( posed( poseA ) );
+    vtp_Renderer().render( model, photo, 400, 300 );
+    return photo;
+}
+
+// Draws heads from the front, with half the distance between the eyes at 25 pixels.
+inline vtp_RenderImageTrafo frontal()
+{
+    vtp_RenderImageTrafo trafo;
+    trafo.refMesh = mesh();
+    trafo.renderer = vtp_Renderer();
+    trafo.targetDistance = vde_RefDistance( 0, 1, 50 );
+    trafo.width = 160;
+    trafo.height = 120;
+    return trafo;
+}
+
+inline double meanDifference( const eim_ByteImage& image1A, const eim_ByteImage& image2A )
+{
+    double sum = 0;
+    for( int32 i = 0; i < image1A.size(); ++i )
+        sum += std::abs( image1A[i] - image2A[i] );
+    return sum / image1A.size();
 }
 
 } // namespace vtp_testing

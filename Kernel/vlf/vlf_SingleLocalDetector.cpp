@@ -5,6 +5,7 @@
 #include "eim_Scaling.h"
 #include "ets_ScalarMap.h"
 #include "vde_ImageTrafo.h"
+#include "vde_StdGraphMerger.h"
 
 void vlf_SingleLocalDetector::fields( ebs_Fields& f )
 {
@@ -121,31 +122,16 @@ void vlf_SelectiveGraphMerger::fields( ebs_Fields& f )
 void vlf_SelectiveGraphMerger::merge( const egp_SpatialGraph& graph1A, const egp_SpatialGraph& graph2A,
                                       egp_SpatialGraph& outGraphA ) const
 {
-    egp_SpatialGraph merged; // the output may be one of the others
-    ets_Float3DMat pose1 = graph1A.principalMat, pose2 = graph2A.principalMat;
-    merged.principalMat = ( pose1 *= 1 - matBalanceE ) += ( pose2 *= matBalanceE );
-    const auto add = [&]( int32 idA, const ets_Float3DVec& positionA )
+    const auto selected = []( const egp_SpatialGraph& graphA, const ebs_IntArr& idsA )
     {
-        egp_SpatialNode& node = merged.addNode();
-        node.id = idA;
-        node.position = positionA;
+        egp_SpatialGraph graph;
+        graph.principalMat = graphA.principalMat;
+        graph.subGraph( graphA, idsA, egp_NODE_ID );
+        return graph;
     };
-    for( int32 i = 0; i < graph1A.nodeCount(); ++i )
-    {
-        const egp_SpatialNode& node = graph1A.node( i );
-        if( !idArr1E.contains( node.id ) )
-            continue;
-        const int32 other = idArr2E.contains( node.id ) ? graph2A.nodeIndex( node.id ) : -1;
-        ets_Float3DVec position = node.position;
-        if( other >= 0 )
-            ( position *= 1 - nodeBalanceE ) += ets_Float3DVec( graph2A.node( other ).position ) *= nodeBalanceE;
-        add( node.id, position );
-    }
-    for( int32 i = 0; i < graph2A.nodeCount(); ++i )
-    {
-        const egp_SpatialNode& node = graph2A.node( i );
-        if( idArr2E.contains( node.id ) && !( idArr1E.contains( node.id ) && graph1A.nodeIndex( node.id ) >= 0 ) )
-            add( node.id, node.position );
-    }
-    outGraphA = merged;
+    vde_StdGraphMerger merger;
+    merger.useUnmatched2 = true;
+    merger.matBalance = matBalanceE;
+    merger.nodeBalance = nodeBalanceE;
+    merger.merge( selected( graph1A, idArr1E ), selected( graph2A, idArr2E ), outGraphA );
 }

@@ -2,6 +2,7 @@
 
 #include "egp_SpatialGraph.h"
 #include "eim_testing.h"
+#include "ets_testing.h"
 #include "vop_Fourier32ImgVecMap.h"
 #include "vop_GraphMap.h"
 #include "vop_lib.h"
@@ -12,23 +13,10 @@
 #include <numeric>
 
 using namespace ebs_testing;
+using namespace ets_testing;
 using testing::HasSubstr;
 
 using vop_VectorMapTest = Library<vop_initLib>;
-using Values = std::vector<float>;
-
-static ets_FloatVec vecOf( const Values& valuesA )
-{
-    ets_FloatVec vec;
-    for( const float value : valuesA )
-        vec.append( value );
-    return vec;
-}
-static Values mapped( const std::string& mapA, const Values& valuesA )
-{
-    const ets_FloatVec result = objectOf( mapA ).object<ets_VectorMap>().map( vecOf( valuesA ) );
-    return Values( result.begin(), result.end() );
-}
 
 TEST_F( vop_VectorMapTest, MapsVectors )
 {

@@ -3,6 +3,9 @@
 #include "ebs_testing.h"
 #include "ets_Float3DVec.h"
 #include "ets_FloatMat.h"
+#include "ets_VectorMap.h"
+
+#include <vector>
 
 // What tests of vectors and matrices share.
 namespace ets_testing
@@ -21,6 +24,25 @@ inline float largestDifference( const ets_FloatMat& mat1A, const ets_FloatMat& m
     for( const ets_FloatVec& row : ets_floatMatDiff( mat1A, mat2A ) )
         largest = std::max( { largest, row.max(), -row.min() } );
     return largest;
+}
+
+using Values = std::vector<float>;
+
+inline ets_FloatVec vecOf( const Values& valuesA )
+{
+    ets_FloatVec vec;
+    for( const float value : valuesA )
+        vec.append( value );
+    return vec;
+}
+
+// What a map, told by its text, makes of a vector. The result takes the place of the input.
+inline Values mapped( const std::string& mapA, const Values& valuesA )
+{
+    const ebs_ObjectRef map = ebs_testing::objectOf( mapA );
+    ets_FloatVec vec = vecOf( valuesA );
+    map.object<ets_VectorMap>().map( vec, vec );
+    return Values( vec.begin(), vec.end() );
 }
 
 } // namespace ets_testing

@@ -103,7 +103,7 @@ void vcv_ConverterModule::inProcess() const
     const vcv_CueCreator* const cueCreator = creator( inProcessSignature );
     const int32 templateId = cueCreator ? cueCreator->templateId() : 0;
     const auto preCue = vcv_sourcePreCue( dcr(), processModeE, inProcessSignature );
-    epi_CommonDCR face = preCue ? vcv_faceOf( *preCue ) : dcr();
+    epi_CommonDCR face = preCue ? vde_faceOf( *preCue ) : dcr();
     const float score = prepare( face, preCue, templateId );
     if( !preCue )
         dcr() = face; // with what was found out about it

@@ -1,8 +1,6 @@
 #include "vcv_ModuleParts.h"
 
 #include "egp_SpatialGraph.h"
-#include "eim_ByteImage.h"
-#include "eim_UVByteImage.h"
 
 int32 vcv_preCueMode( const void* argPtrA, ebs_String& nameA )
 {
@@ -31,17 +29,6 @@ ert_TmplPtr<const evc_PreCue> vcv_sourcePreCue( const epi_CommonDCR& carrierA, i
     else if( hasImage || hasGraph || !hasPreCue )
         ert_raiseError( "%s:\ndata carrier contains no useful information for this module", functionA );
     return carrierA.hold<evc_PreCue>( epi_PRE_CUE );
-}
-
-epi_CommonDCR vcv_faceOf( const evc_PreCue& preCueA )
-{
-    epi_CommonDCR face;
-    preCueA.getByteImage( face.create<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ) );
-    if( preCueA.hasUVByteImage() )
-        preCueA.getUVByteImage( face.create<eim_UVByteImage>( epi_MAIN_UV_IMAGE ) );
-    preCueA.getGraph( face.create<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ) );
-    face.setApproved( true );
-    return face;
 }
 
 void vcv_restore( const epi_CommonDCR& faceA, epi_CommonDCR& carrierA )

@@ -18,7 +18,6 @@ int32 vcv_preCueMode( const void* argPtrA, ebs_String& nameA );
 
 // The pre-cue of the carrier where the mode takes it; none where it takes image and graph, which are there then.
 ert_TmplPtr<const evc_PreCue> vcv_sourcePreCue( const epi_CommonDCR& carrierA, int32 modeA, const char* functionA );
-epi_CommonDCR vcv_faceOf( const evc_PreCue& preCueA ); // with image and graph, approved
 
 // The results of two modes, from a carrier with a face, which may be the same one.
 void vcv_restore( const epi_CommonDCR& faceA, epi_CommonDCR& carrierA );

@@ -1,5 +1,10 @@
 #include "vde_ModuleParts.h"
 
+#include "egp_SpatialGraph.h"
+#include "eim_ByteImage.h"
+#include "eim_UVByteImage.h"
+#include "evc_PreCue.h"
+
 ebs_IntArr vde_outputOrder( const vde_DetInfoArr& infoArrA )
 {
     ebs_IntArr order = infoArrA.sortIndex( 1 );
@@ -20,4 +25,15 @@ ebs_FloatArr vde_poseOf( const vde_DetInfo& infoA )
     for( const float angle : { infoA.tilt, infoA.pan, infoA.roll } )
         pose.append( angle );
     return pose;
+}
+
+epi_CommonDCR vde_faceOf( const evc_PreCue& preCueA, bool allowColorA )
+{
+    epi_CommonDCR face;
+    preCueA.getByteImage( face.create<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ) );
+    if( allowColorA && preCueA.hasUVByteImage() )
+        preCueA.getUVByteImage( face.create<eim_UVByteImage>( epi_MAIN_UV_IMAGE ) );
+    preCueA.getGraph( face.create<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ) );
+    face.setApproved( true );
+    return face;
 }

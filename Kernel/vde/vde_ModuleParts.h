@@ -1,16 +1,21 @@
 #pragma once
 
-// What the modules around detectors and trackers have in common.
+// What the modules around detectors, trackers and what looks at faces have in common.
 
 #include "epi_FinderModule.h"
 #include "ets_FloatRect.h"
 #include "vde_DetInfo.h"
+
+class evc_PreCue;
 
 // The order in which detections are given out: by activity, and of candidates that are all weak only the best.
 ebs_IntArr vde_outputOrder( const vde_DetInfoArr& infoArrA );
 
 ets_FloatRect vde_boxOf( const vde_DetInfo& infoA, int32 widthA, int32 heightA ); // of the detector's patch
 ebs_FloatArr vde_poseOf( const vde_DetInfo& infoA );                              // tilt, pan and roll in degrees
+
+// The face that was put aside: image, colours if there are and they are asked for, and landmarks; approved.
+epi_CommonDCR vde_faceOf( const evc_PreCue& preCueA, bool allowColorA = true );
 
 // The detector, tracker or classifier of a module, which its data attach. nameA is the word for it in errors.
 template<class Part>

@@ -69,7 +69,7 @@ const void* vqc_Converter::execute( const ebs_String& commandA, const void* argP
 void vqc_Converter::inProcess() const
 {
     const auto preCue = vcv_sourcePreCue( dcr(), preCueModeE, inProcessSignature );
-    epi_CommonDCR face = preCue ? vcv_faceOf( *preCue ) : dcr();
+    epi_CommonDCR face = preCue ? vde_faceOf( *preCue ) : dcr();
     if( lmRefE && ( !preCue || preCue->id() != cueFormatIdE ) )
         face >> vde_attached<epi_Module>( lmRefE, "landmark module", inProcessSignature ) >> face;
     if( !preCue )

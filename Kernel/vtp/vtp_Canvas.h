@@ -73,7 +73,8 @@ public:
             const uint8 *const covers = coverRow( y ), *const behind = covers + imageE.width();
             const auto isMissing = []( uint8 coverA ) { return coverA == vtp_MISSING_TEXTURE; };
             const void* gap;
-            for( const uint8* end = covers; ( gap = std::memchr( end, vtp_MISSING_TEXTURE, size_t( behind - end ) ) ); )
+            for( const uint8* end = covers;
+                 end != behind && ( gap = std::memchr( end, vtp_MISSING_TEXTURE, size_t( behind - end ) ) ); )
             {
                 const auto* const begin = static_cast<const uint8*>( gap );
                 end = std::find_if_not( begin, behind, isMissing );

@@ -74,6 +74,9 @@ TEST_F( vtp_RenderImageTrafoTest, TellsWhatIsMissing )
     trafo.targetDistance.value = 0;
     trafo.process( picture, posed( {} ), image );
     EXPECT_THAT( image, Each( 128 ) );
+    trafo.width = 0;
+    trafo.process( picture, posed( {} ), image );
+    EXPECT_EQ( image.size(), 0 );
     trafo.renderer.release();
     EXPECT_THAT( raised( [&] { trafo.process( picture, posed( {} ), image ); } ),
                  HasSubstr( "missing or invalid rendererE" ) );

@@ -12,15 +12,8 @@ using namespace vde_testing;
 using testing::HasSubstr;
 using vcf_PrecisionDetectorTest = Library<vcf_initLib>;
 
-static vcf_PrecisionDetector detectorOf( const std::string& textA )
-{
-    vcf_PrecisionDetector detector;
-    read( detector, textA );
-    return detector;
-}
-
-// The first look has the same cascade with a lower threshold and steps over 3 pixels.
-static const std::string coarse = with( faceCascade( "vcf_RectFeature", "1.5" ), "( 2400 )", "( -3000 )" );
+static constexpr auto detectorOf = detectorFrom<vcf_PrecisionDetector>;
+static const std::string coarse = coarseCascade( "vcf_RectFeature" );
 
 TEST_F( vcf_PrecisionDetectorTest, FindsFacesUprightAndTurned )
 {

@@ -11,6 +11,14 @@
 namespace vde_testing
 {
 
+// A text with another part in place of the old one.
+inline std::string with( std::string textA, const std::string& oldA, const std::string& newA )
+{
+    const size_t place = textA.find( oldA );
+    EXPECT_NE( place, std::string::npos ) << oldA;
+    return textA.replace( place, oldA.size(), newA );
+}
+
 inline bool isInEllipse( float xA, float yA, float centerXA, float centerYA, float radiusXA, float radiusYA )
 {
     const float x = ( xA - centerXA ) / radiusXA, y = ( yA - centerYA ) / radiusYA;
@@ -90,6 +98,12 @@ inline std::string faceCascade( const std::string& classA, const std::string& tr
            " scale dev = 0" + ( isColored ? " color format = vcf_YUV0" : "" ) + " active stages = 1" + records;
 }
 
+// A lower threshold, for a first look in steps over 3 pixels.
+inline std::string coarseCascade( const std::string& classA )
+{
+    return with( faceCascade( classA, "1.5" ), "( 2400 )", "( -3000 )" );
+}
+
 // Its eyes, as far apart as 10 of the patch's pixels.
 inline egp_SpatialGraph eyes()
 {
@@ -107,6 +121,14 @@ inline std::string channelArr( const std::string& classA, const std::string& fea
            ( featureA.empty() ? "" : "ebs_ObjectRef to " + featureA ) + " end_of_list ";
 }
 
+template<class Detector>
+Detector detectorFrom( const std::string& textA )
+{
+    Detector detector;
+    ebs_testing::read( detector, textA );
+    return detector;
+}
+
 // What a detector says first.
 inline vde_DetInfo best( const vde_Detector& detectorA, const eim_Image& imageA, const ets_IntRect& regionA = {} )
 {
@@ -122,14 +144,6 @@ inline void expectFace( const vde_DetInfo& infoA, float xA, float yA, float size
     EXPECT_NEAR( infoA.uls.y, yA, 0.08f * sizeA );
     EXPECT_NEAR( infoA.uls.z, sizeA / 24, 0.1f * sizeA / 24 );
     EXPECT_EQ( infoA.roll, rollA );
-}
-
-// A text with another part in place of the old one.
-inline std::string with( std::string textA, const std::string& oldA, const std::string& newA )
-{
-    const size_t place = textA.find( oldA );
-    EXPECT_NE( place, std::string::npos ) << oldA;
-    return textA.replace( place, oldA.size(), newA );
 }
 
 } // namespace vde_testing

@@ -13,15 +13,8 @@ using namespace vlf_testing;
 using testing::HasSubstr;
 using vlf_AdvancedDetectorTest = Library<exd_initLib>;
 
-static vlf_AdvancedDetector detectorOf( const std::string& textA )
-{
-    vlf_AdvancedDetector detector;
-    read( detector, textA );
-    return detector;
-}
-
-// The first look has the same cascade with a lower threshold and steps over 3 pixels.
-static const std::string coarse = with( faceCascade( "exd_Feature", "1.5" ), "( 2400 )", "( -3000 )" );
+static constexpr auto detectorOf = detectorFrom<vlf_AdvancedDetector>;
+static const std::string coarse = coarseCascade( "exd_Feature" );
 
 TEST_F( vlf_AdvancedDetectorTest, FindsFacesUprightAndTurned )
 {

@@ -16,12 +16,7 @@ static const std::string face = faceCascade( "exd_Feature" );
 static const std::string upright = "\"face\" : ( \"reference;\" )";
 static const std::string allQuarters = "\"face\" : ( \"reference;\", \"ro ll 90;\", \"roll 90;\", \"roll 90;\" )";
 
-static vlf_ChannelDetector detectorOf( const std::string& textA )
-{
-    vlf_ChannelDetector detector;
-    read( detector, textA );
-    return detector;
-}
+static constexpr auto detectorOf = detectorFrom<vlf_ChannelDetector>;
 
 static std::string plain()
 {

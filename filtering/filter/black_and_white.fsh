@@ -23,7 +23,9 @@ void main() {
   vec4 source = texture2D(sourceTexture, textureCoord);
   float y = dot(source.rgb, vec3(0.42, 0.52, 0.06));
   float d = filterStrength * (dot(source.rgb, color) / 3.0 - y);
-  y = clamp(y + d / (1.0 + 1.5 * max(d, 0.0)), 0.0, 1.0);  // bent, or red things would burn out
+  // Bent towards black and white, or skies and light faces would have no more tones.
+  float room = d > 0.0 ? 1.0 - y : y;
+  y += d * room / (room + 1.5 * abs(d) + 0.0001);
   y = curve(curveTexture, y);
 
   if (grainStrength > 0.0) {

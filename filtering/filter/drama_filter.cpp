@@ -7,20 +7,29 @@
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
 #include "filtering/rendering/ant_blur.h"
+#include "filtering/rendering/surfaces.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
+using base::image::PixelVector;
 using base::opengles2::Texture;
 using rendering::DramaEnvelopes;
 
 constexpr int kStyles = 6;
 
-struct State {
-  explicit State(ApplicationIF* application) : envelopes(application) {}
+// What the shader knows of a pixel's surroundings: in red and green how far up and down their brightness reaches, in
+// blue the brightness of the surface that it belongs to, in alpha how much that looks like skin.
+struct Surroundings {
+  int width, height;
+  std::vector<uint8_t> fine, coarse;
+};
 
-  BackgroundJob<bool, DramaEnvelopes> envelopes;
-  Texture upper_fine{GL_ALPHA}, lower_fine{GL_ALPHA}, upper_coarse{GL_ALPHA}, lower_coarse{GL_ALPHA};
+struct State {
+  explicit State(ApplicationIF* application) : surroundings(application) {}
+
+  BackgroundJob<bool, Surroundings> surroundings;
+  Texture fine, coarse;
 };
 
 // Each mood comes in two grains: the fine envelopes model the light, the coarse ones add grit.
@@ -33,10 +42,31 @@ constexpr Mood kMoods[kStyles / 2] = {
     {2.3f, 2.0f, 0.70f, 0.66f, 0.92f},  // dark and moody
 };
 
-std::unique_ptr<DramaEnvelopes> ComputeEnvelopes(ApplicationIF* application, const std::atomic<bool>& cancelled) {
+std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, const std::atomic<bool>& cancelled) {
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
   if (!preview || cancelled) return nullptr;
-  return rendering::AntBlurDrama(*preview, &base::thread::WorkerThreadPool::GetInstance(application));
+  auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
+  const auto envelopes = rendering::AntBlurDrama(*preview, pool);
+  const rendering::Surfaces surfaces(*preview, pool);
+  std::vector<PixelVector> reach(envelopes->upper_fine.size());
+  for (size_t i = 0; i < reach.size(); ++i) {
+    reach[i] = PixelVector{float(envelopes->upper_fine[i]), float(envelopes->lower_fine[i]),
+                           float(envelopes->upper_coarse[i]), float(envelopes->lower_coarse[i])};
+  }
+  surfaces.Even(&reach);
+
+  auto result = std::make_unique<Surroundings>(Surroundings{preview->width(), preview->height(), {}, {}});
+  result->fine.resize(reach.size() * 4);
+  result->coarse.resize(reach.size() * 4);
+  for (size_t i = 0; i < reach.size(); ++i) {
+    const PixelVector pixel = base::image::LoadPixel(preview->PixelPointer(i % preview->width(), i / preview->width()));
+    const PixelVector colour = surfaces.colours()[i];
+    const PixelVector plain = pixel + (colour - pixel) * surfaces.plainness()[i];
+    const float tone = (plain[0] + plain[1] + plain[2]) / 3, skin = 255 * rendering::LooksLikeSkin(colour);
+    base::image::StorePixel(PixelVector{reach[i][0], reach[i][1], tone, skin} + 0.5f, &result->fine[i * 4]);
+    base::image::StorePixel(PixelVector{reach[i][2], reach[i][3], tone, skin} + 0.5f, &result->coarse[i * 4]);
+  }
+  return result;
 }
 
 class DramaQVXFilter : public EmptyFilter {
@@ -47,13 +77,11 @@ class DramaQVXFilter : public EmptyFilter {
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<State>(application_if_, context);
-    if (const auto maps = state_->envelopes.Update(true, ComputeEnvelopes)) {
-      state_->upper_fine.Upload(maps->width, maps->height, maps->upper_fine.data());
-      state_->lower_fine.Upload(maps->width, maps->height, maps->lower_fine.data());
-      state_->upper_coarse.Upload(maps->width, maps->height, maps->upper_coarse.data());
-      state_->lower_coarse.Upload(maps->width, maps->height, maps->lower_coarse.data());
+    if (const auto maps = state_->surroundings.Update(true, ComputeSurroundings)) {
+      state_->fine.Upload(maps->width, maps->height, maps->fine.data());
+      state_->coarse.Upload(maps->width, maps->height, maps->coarse.data());
     }
-    const bool is_ready = static_cast<bool>(state_->upper_fine);
+    const bool is_ready = static_cast<bool>(state_->fine);
     EmptyFilter::Prepare(parameter, context);
     SetUniform("strength", is_ready ? std::sqrt(std::max(parameter.GetParameterFloat(12), 0.0f) * 0.01f) : 0);
     SetUniform("saturation", 0.2f + (parameter.GetParameterFloat(2) + 100) * 0.009f);
@@ -70,9 +98,7 @@ class DramaQVXFilter : public EmptyFilter {
   std::string GetFragmentShaderName() const override { return "drama.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter& parameter) override {
-    const bool coarse = Style(parameter) % 2 == 1;
-    return {{(coarse ? state_->upper_coarse : state_->upper_fine).name(), Uniform("upperEnvelope")},
-            {(coarse ? state_->lower_coarse : state_->lower_fine).name(), Uniform("lowerEnvelope")}};
+    return {{(Style(parameter) % 2 == 1 ? state_->coarse : state_->fine).name(), Uniform("surroundings")}};
   }
 
  private:

@@ -27,3 +27,6 @@ vec3 curve(sampler2D texture, vec3 c) {
 
 // The integer blurs darken by four levels.
 vec3 undarkened(vec3 blurred) { return blurred + min(blurred, 4.0 / 255.0); }
+
+// A look's saturation, held back on skin: it would turn grey or orange. What is to be grey altogether stays so.
+float heldBack(float saturation, float skin) { return mix(saturation, 1.0, 0.7 * skin * min(saturation, 1.0)); }

@@ -7,6 +7,7 @@ uniform sampler2D gradEditTexture2;
 uniform sampler2D gradEditTexture3;
 uniform float gradEditTextureIsSplit;
 uniform vec2 gradEditTextureSplitPoint;
+uniform sampler2D surfaces;  // what the light lacks to be even on each, and how much they look like skin
 uniform sampler2D brightnessTexture;
 uniform float filterStrength;
 uniform float saturation;
@@ -37,22 +38,21 @@ void main() {
     return;
   }
   vec3 c = source.rgb;
-  float y = dot(c, kLuma), d = toneMap() - y;
-  if (d < 0.0) {
-    // Keeps skin bright.
-    float warm = c.r - c.b;
-    d *= 1.0 - 0.5 * clamp(6.0 * warm, 0.0, 1.0) * clamp(3.6 - 6.0 * warm, 0.0, 1.0) * clamp(12.0 * (c.r - c.g), 0.0, 1.0);
-  }
+  vec4 surface = texture2D(surfaces, imageCoord);
+  float y = dot(c, kLuma), skin = surface.a;
+  float d = (toneMap() - y + 0.5 * (surface.r - 128.0 / 255.0)) * (1.0 - 0.5 * skin);
   // Without the bracket white turns grey, without the curve the picture is flat.
   float n = y + d * filterStrength * (1.0 - 0.4 * y * y);
   n = clamp(mix(n, n * n * (3.0 - 2.0 * n), 0.25 * filterStrength), 0.0, 1.0);
   n = lit(n);
 
-  // An exponent of 1 gives neon shadows, one of 0.5 salmon-coloured reds.
-  float gain = min(pow((n + 0.02) / (y + 0.02), 0.7), 1.8);
+  // An exponent of 1 gives neon shadows, one of 0.5 salmon-coloured reds. Violet in shadows, of eyes too, stays faint.
+  float violet = clamp(8.0 * (min(c.r, c.b) - c.g), 0.0, 1.0);
+  float gain = min(pow((n + 0.02) / (y + 0.02), 0.7), 1.8 - 0.8 * violet);
   // The bend below 1.35 is what sets the presets apart.
   float g = saturation < 1.35 ? saturation * saturation / 1.35 : 1.35 + 0.55 * (saturation - 1.35);
   float k = mix(g / 1.35, g, filterStrength);
+  k = heldBack(k, skin);
   if (k > 1.0) k = 1.0 + (k - 1.0) * (1.0 - 0.6 * (largest(c) - smallest(c)));
   gl_FragColor = vec4(n + (c - y) * gain * k, source.a);
 }

@@ -13,13 +13,16 @@
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
 #include "filtering/gradedit/grad_edit_job_state.h"
+#include "filtering/rendering/surfaces.h"
 #include "pipelines/runtime/scratch_memory.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
+using base::image::PixelVector;
 using base::image::imgproc::PixelStorage;
 using base::opengles2::Texture;
+using gradedit_backend::GradEditImageSet;
 using gradedit_backend::GradEditJobState;
 using gradedit_backend::filtergraph::GraphParameter;
 
@@ -70,16 +73,44 @@ class ToneMapTextures {
   float split_x_ = 1, split_y_ = 1;
 };
 
+struct Light {
+  GradEditJobState::ToneMap tones;
+  ApplicationIF::Image surfaces;
+};
+
+// For the shader: in red what the tones lack to be even on each surface, two levels for one and 128 for none; in alpha
+// how much a place looks like skin. Photo and tones have one size. Null if the host has no picture.
+ApplicationIF::Image MapSurfaces(ApplicationIF* application, const PixelStorage& photo, const PixelStorage& tones) {
+  const int width = photo.columns(), height = photo.rows();
+  const auto picture = application->GetScaledSrcImage(width, height, base::image::ImageDataType_RGBA8);
+  if (!picture) return nullptr;
+  const rendering::Surfaces surfaces(*picture, &base::thread::WorkerThreadPool::GetInstance(application));
+  std::vector<PixelVector> light;
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) light.push_back(PixelVector{} + float(*tones.Pixel(y, x) - *photo.Pixel(y, x)));
+  }
+  std::vector<PixelVector> even = light;
+  surfaces.Even(&even);
+  auto map = std::make_unique<base::image::ImageDataWrapper>(width, height);
+  for (size_t i = 0; i < light.size(); ++i) {
+    const float lack = std::clamp(128 + 2 * (even[i][0] - light[i][0]), 0.0f, 255.0f);
+    const float skin = 255 * rendering::LooksLikeSkin(surfaces.colours()[i]);
+    base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, map->data() + i * 4);
+  }
+  return map;
+}
+
 struct State {
   explicit State(ApplicationIF* application)
-      : brightness(application, "brightnesscurves8bit_256_201.png"), tone_map(application) {}
+      : brightness(application, "brightnesscurves8bit_256_201.png"), light(application) {}
 
   const CurvePicture brightness;
   int curve_value = 0;
   Texture curve;
   const std::shared_ptr<GradEditJobState> job_state = std::make_shared<GradEditJobState>();
-  BackgroundJob<Inputs, GradEditJobState::ToneMap> tone_map;
+  BackgroundJob<Inputs, Light> light;
   ToneMapTextures map;
+  Texture surfaces;
 };
 
 // A slider's value at its start, middle and end, with straight lines between them.
@@ -97,6 +128,23 @@ std::vector<GraphParameter> ParametersOf(const Sliders& sliders) {
           {"radius", static_cast<int32_t>(Between(smoothing * 0.01f, {1, 9, 15}))},
           {"blackpoint", Between(blackpoint * 0.01f, {0.025f, 0.001f, 0})},
           {"whitepoint", Between(whitepoint * 0.01f, {1, 0.999f, 0.975f})}};
+}
+
+std::unique_ptr<Light> ComputeLight(ApplicationIF* application, GradEditJobState* state, int limit,
+                                    const Sliders& sliders, const std::atomic<bool>& cancelled) {
+  const auto tones = state->Compute(application, limit, ParametersOf(sliders), cancelled);
+  if (!tones || cancelled) return nullptr;
+  // Surfaces are large: a small picture tells enough. Both come to it by the same steps, or their edges would differ.
+  constexpr int kSmall = 512;
+  auto photo = state->images.full();
+  if (limit != GradEditJobState::kFullSize) photo = GradEditImageSet::FitInto(application, photo, limit);
+  const auto small_photo = GradEditImageSet::FitInto(application, photo, kSmall);
+  const auto small_tones =
+      GradEditImageSet::FitInto(application, std::const_pointer_cast<PixelStorage>(tones), kSmall);  // only read
+  if (!small_photo || !small_tones) return nullptr;
+  ApplicationIF::Image surfaces = MapSurfaces(application, *small_photo, *small_tones);
+  if (!surfaces) return nullptr;
+  return std::make_unique<Light>(Light{tones, std::move(surfaces)});
 }
 
 void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
@@ -147,11 +195,9 @@ class GradEditQVXFilter : public EmptyFilter {
   std::string GetFragmentShaderName() const override { return "graded_edit.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->map.name(0), Uniform("gradEditTexture0")},
-            {state_->map.name(1), Uniform("gradEditTexture1")},
-            {state_->map.name(2), Uniform("gradEditTexture2")},
-            {state_->map.name(3), Uniform("gradEditTexture3")},
-            {state_->curve.name(), Uniform("brightnessTexture")}};
+    return {{state_->map.name(0), Uniform("gradEditTexture0")},   {state_->map.name(1), Uniform("gradEditTexture1")},
+            {state_->map.name(2), Uniform("gradEditTexture2")},   {state_->map.name(3), Uniform("gradEditTexture3")},
+            {state_->curve.name(), Uniform("brightnessTexture")}, {state_->surfaces.name(), Uniform("surfaces")}};
   }
 
  private:
@@ -164,20 +210,21 @@ class GradEditQVXFilter : public EmptyFilter {
     const Sliders sliders = {parameter.GetParameterInt(kAlpha), parameter.GetParameterInt(kBeta),
                              parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
                              parameter.GetParameterInt(kSmoothing)};
-    const auto map = state_->tone_map.Update(
-        {sliders, limit},
-        [=, state = state_->job_state, most = 2 * base::opengles2::GetMaxTextureSize()](
-            ApplicationIF* application,
-            const std::atomic<bool>& cancelled) -> std::unique_ptr<GradEditJobState::ToneMap> {
+    const auto light = state_->light.Update(
+        {sliders, limit}, [=, state = state_->job_state, most = 2 * base::opengles2::GetMaxTextureSize()](
+                              ApplicationIF* application, const std::atomic<bool>& cancelled) {
           const ScratchMemory scratch;
-          if (!state->images.full() && !state->images.Build(application, width, height, most)) return nullptr;
-          if (cancelled) return nullptr;
+          std::unique_ptr<Light> computed;
+          if (!state->images.full() && !state->images.Build(application, width, height, most)) return computed;
+          if (cancelled) return computed;
           application->OnPreviewProgressChanged(0, 1);
-          auto computed = state->Compute(application, limit, ParametersOf(sliders), cancelled);
+          computed = ComputeLight(application, state.get(), limit, sliders, cancelled);
           application->OnPreviewProgressChanged(1, 1);
-          return computed ? std::make_unique<GradEditJobState::ToneMap>(std::move(computed)) : nullptr;
+          return computed;
         });
-    if (map) state_->map.Upload(**map);
+    if (!light) return;
+    state_->map.Upload(*light->tones);
+    state_->surfaces.Upload(light->surfaces->width(), light->surfaces->height(), light->surfaces->data());
   }
 
   void UpdateCurve(int brightness) {

@@ -407,14 +407,16 @@ TEST_F(LookFilters, FramesInTheirOwnFormatStayOnThePhoto) {
 TEST(LookShaders, GradedEdit) {
   GlForTesting host;
   const struct {
-    int map;
+    int map, evenness, skin;
     float strength, saturation, brightness;
     Rgb result;
   } checks[] = {
-      {150, 0.75f, 1.35f, 0, {225, 126, 52}},      {90, 0.75f, 1.35f, 0, {172, 92, 31}},
-      {150, 0, 1.35f, 0, {200, 120, 60}},          {150, 0.75f, 0, 0, {147, 147, 147}},
-      {150, 0.75f, 1.35f, 0.5f, {255, 153, 69}},    // brighter
-      {150, 0.75f, 0.945f, -0.1f, {180, 129, 92}},  // the gritty preset
+      {150, 128, 0, 0.75f, 1.35f, 0, {225, 126, 52}},      {90, 128, 0, 0.75f, 1.35f, 0, {165, 87, 29}},
+      {150, 128, 0, 0, 1.35f, 0, {200, 120, 60}},          {150, 128, 0, 0.75f, 0, 0, {147, 147, 147}},
+      {150, 128, 0, 0.75f, 1.35f, 0.5f, {255, 154, 70}},    // brighter
+      {150, 128, 0, 0.75f, 0.945f, -0.1f, {180, 130, 92}},  // the gritty preset
+      {90, 128, 0, 0.75f, 0.945f, -0.1f, {129, 89, 60}},   {90, 128, 255, 0.75f, 0.945f, -0.1f, {158, 103, 61}},
+      {150, 88, 0, 0.75f, 1.35f, 0, {205, 113, 44}},       {130, 128, 0, 0.75f, 1.35f, 0, {205, 113, 44}},
   };
   for (const auto& c : checks) {
     const double g = std::pow(2, 1.5 * c.brightness);
@@ -425,7 +427,9 @@ TEST(LookShaders, GradedEdit) {
                             9,
                             {200, 120, 60},
                             {{"filterStrength", {c.strength}}, {"saturation", {c.saturation}}},
-                            {{"gradEditTexture0", PlainAlpha(c.map)}, {"brightnessTexture", Curve(levels)}}};
+                            {{"gradEditTexture0", PlainAlpha(c.map)},
+                             {"surfaces", Plain(c.evenness, 0, 0, c.skin)},
+                             {"brightnessTexture", Curve(levels)}}};
     ExpectNear(c.result, check.Middle(), "graded edit " + std::to_string(c.map));
   }
 }

@@ -87,23 +87,24 @@ TEST(ToneShaders, Drama) {
       {"darken", {2.3f}}, {"brighten", {2}}, {"light", {0.7f}}, {"contrast", {0.66f}}, {"colour", {0.92f}}};
   const struct {
     Rgb colour;
-    int upper, lower;
+    int upper, lower, tone, skin;
     Uniforms mood;
     float saturation;
     Rgb result;
   } checks[] = {
-      {{100, 150, 200}, 220, 60, natural, 1, {87, 134, 180}},
-      {{100, 150, 200}, 220, 60, bright, 1, {121, 188, 255}},
-      {{100, 150, 200}, 220, 60, dark, 1, {53, 77, 101}},
-      {{250, 120, 40}, 200, 20, bright, 0.74f, {247, 131, 59}},
+      {{100, 150, 200}, 220, 60, 150, 0, natural, 1, {87, 134, 180}},
+      {{100, 150, 200}, 220, 60, 150, 0, bright, 1, {107, 172, 238}},
+      {{100, 150, 200}, 220, 60, 150, 0, dark, 1, {53, 77, 101}},
+      {{250, 120, 40}, 200, 20, 137, 0, bright, 0.74f, {247, 131, 59}},
+      {{150, 150, 150}, 220, 60, 146, 0, natural, 1, {131, 131, 131}},  // noise: without a surface it would be 133
+      {{120, 80, 60}, 220, 60, 87, 0, dark, 0.74f, {22, 17, 14}},
+      {{120, 80, 60}, 220, 60, 87, 255, dark, 0.74f, {71, 50, 40}},  // the same as skin
   };
   for (const auto& c : checks) {
-    ShaderCheck check{"drama.fsh", 9,
-                      9,           c.colour,
-                      c.mood,      {{"upperEnvelope", PlainAlpha(c.upper)}, {"lowerEnvelope", PlainAlpha(c.lower)}}};
+    ShaderCheck check{"drama.fsh", 9, 9, c.colour, c.mood, {{"surroundings", Plain(c.upper, c.lower, c.tone, c.skin)}}};
     check.uniforms["strength"] = {1};
     check.uniforms["saturation"] = {c.saturation};
-    ExpectNear(c.result, check.Middle(), "drama");
+    ExpectNear(c.result, check.Middle(), "drama " + std::to_string(&c - checks));
   }
 }
 
@@ -114,7 +115,9 @@ TEST(ToneShaders, BlackAndWhite) {
   ExpectNear({150, 150, 150}, check.Middle(), "no glass");
   check.uniforms["color"] = {3.4f, -0.2f, -0.2f};
   check.uniforms["filterStrength"] = {1};
-  ExpectNear({197, 197, 197}, check.Middle(), "red glass");
+  ExpectNear({184, 184, 184}, check.Middle(), "red glass");
+  check.colour = {60, 120, 200};
+  ExpectNear({70, 70, 70}, check.Middle(), "a sky behind red glass");
   check.colour = {128, 128, 128};
   check.uniforms = {{"grainStrength", {1}}};
   ExpectNear({151, 151, 151}, check.Middle(), "grain on screen");

@@ -27,7 +27,7 @@ final class CurvePictures {
     pictures.add("black_and_white_qvx_brightness.png",
                  () -> slider((x, v) -> lift(x, Math.pow(2, 2.6 * v / (Math.abs(v) + 0.6)))));
     pictures.add("black_and_white_qvx_contrast.png", () -> slider((x, v) -> {
-      if (v >= 0) return sCurve(x, 2.4 + 11.5 * v / (v + 0.7), 0.48);
+      if (v >= 0) return keepingLights(x, sCurve(x, 2.4 + 11.5 * v / (v + 0.7), 0.48));
       double k = 2.4 + 4.6 * v;
       return (k > 0 ? sCurve(x, k, 0.48) : inverseSCurve(x, -k, 0.48)) * (1 + 0.08 * v) - 0.04 * v;
     }));
@@ -93,6 +93,12 @@ final class CurvePictures {
     return k == 0 ? x : p - Math.log(1 / (first + x * (last - first)) - 1) / k;
   }
 
+  /** Goes back towards the photo where it is nearly white: light walls and faces keep their tones. */
+  private static double keepingLights(double x, double curved) {
+    double t = Math.max(0, (x - 0.75) / 0.25);
+    return curved + 0.7 * t * t * (3 - 2 * t) * (x - curved);
+  }
+
   /** A smooth, rising curve through five levels at the quarters of the range. */
   private static double through(int[] y, double level) {
     double[] d = new double[4], slope = new double[5];
@@ -124,14 +130,14 @@ final class CurvePictures {
     {{38, 85, 158, 222, 253}, {28, 73, 146, 212, 247}, {34, 74, 132, 190, 227}},  // Faded summer
     {{2, 52, 138, 218, 255}, {2, 53, 137, 216, 255}, {6, 56, 136, 212, 252}},  // Clear day
     {{34, 92, 166, 224, 255}, {30, 88, 160, 220, 253}, {38, 94, 158, 214, 248}},  // Airy pastel
-    {{0, 38, 134, 226, 255}, {6, 50, 138, 220, 252}, {40, 74, 126, 180, 222}},  // Crossed
+    {{0, 38, 134, 226, 255}, {6, 50, 138, 214, 249}, {40, 74, 126, 192, 234}},  // Crossed
     {{18, 70, 152, 222, 255}, {12, 56, 132, 206, 250}, {14, 46, 106, 174, 228}},  // Golden haze
     {{30, 76, 152, 220, 255}, {16, 56, 128, 200, 246}, {34, 74, 138, 198, 242}},  // Rose haze
     {{6, 42, 116, 196, 246}, {14, 58, 132, 206, 250}, {40, 88, 154, 214, 252}},  // Blue haze
     {{10, 64, 138, 208, 252}, {10, 64, 138, 208, 252}, {10, 64, 138, 208, 252}},  // Mono soft
     {{0, 30, 128, 226, 255}, {0, 30, 128, 226, 255}, {0, 30, 128, 226, 255}},  // Mono hard
     {{26, 84, 154, 214, 252}, {18, 66, 134, 198, 242}, {14, 50, 112, 174, 220}},  // Sepia
-    {{6, 62, 154, 226, 255}, {4, 54, 138, 212, 253}, {6, 42, 110, 178, 230}},  // Honey
+    {{6, 62, 154, 226, 255}, {4, 54, 138, 209, 249}, {6, 42, 110, 180, 230}},  // Honey
     {{22, 64, 146, 222, 255}, {10, 48, 124, 198, 240}, {34, 70, 122, 176, 218}},  // Evening
     {{0, 36, 116, 202, 250}, {0, 44, 128, 212, 254}, {8, 60, 146, 224, 255}},  // Cool slide
     {{16, 60, 138, 206, 247}, {10, 48, 120, 190, 234}, {10, 42, 106, 168, 210}},  // Brown street
@@ -146,8 +152,8 @@ final class CurvePictures {
     {{4, 42, 112, 186, 241}, {18, 62, 135, 206, 247}, {30, 78, 146, 208, 246}},  // Harbour 2
     {{0, 34, 100, 178, 236}, {18, 60, 134, 206, 248}, {36, 86, 152, 212, 247}},  // Harbour 3
     {{24, 74, 144, 213, 251}, {30, 79, 148, 213, 249}, {26, 70, 134, 195, 232}},  // Moss 1
-    {{10, 52, 132, 211, 252}, {22, 66, 137, 208, 248}, {16, 50, 112, 176, 220}},  // Moss 2
-    {{10, 50, 138, 220, 255}, {26, 68, 138, 208, 247}, {20, 50, 104, 166, 212}},  // Moss 3
+    {{10, 52, 132, 211, 252}, {22, 66, 137, 206, 246}, {16, 50, 112, 184, 230}},  // Moss 2
+    {{10, 50, 138, 216, 253}, {26, 68, 138, 206, 245}, {20, 50, 104, 176, 226}},  // Moss 3
   };
 
   private static final int[][][] RETRO = {

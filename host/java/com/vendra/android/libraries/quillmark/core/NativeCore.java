@@ -73,8 +73,23 @@ public class NativeCore {
     Bitmap picture = pictures.draw(name);
     if (picture == null || picture.getWidth() == picture.getHeight()) return picture;
     boolean isWide = picture.getWidth() > picture.getHeight();
-    return isWide == aspectRatio >= 1 ? picture : rotateImage(picture, 1, true);
+    if (isWide == aspectRatio >= 1) return picture;
+    // Faces are in the upper half of upright photos: leaked light comes to lie below.
+    return rotateImage(picture, isLighterLeft(picture) ? 3 : 1, true);
   }
+
+  private static boolean isLighterLeft(Bitmap picture) {
+    int width = picture.getWidth(), step = Math.max(1, width / 64);
+    long difference = 0;
+    for (int y = 0; y < picture.getHeight(); y += step) {
+      for (int x = 0; x < width / 2; x += step) {
+        difference += green(picture, x, y) - green(picture, width - 1 - x, y);
+      }
+    }
+    return difference > 0;
+  }
+
+  private static int green(Bitmap picture, int x, int y) { return picture.get(x, y) >> 16 & 0xFF; }
 
   Bitmap getScaledSrcImage(int width, int height) {
     Bitmap image = source;

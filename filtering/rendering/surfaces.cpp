@@ -1,0 +1,108 @@
+#include "filtering/rendering/surfaces.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "filtering/rendering/sweep.h"
+
+namespace brisel_mobile_tamm::filtering::rendering {
+namespace {
+
+using base::image::ImageDataWrapper;
+using base::image::PixelVector;
+using base::thread::WorkerThreadPool;
+
+// Of the channel that differs most.
+float Difference(PixelVector a, PixelVector b) {
+  const PixelVector d = a - b;
+  return std::max({std::abs(d[0]), std::abs(d[1]), std::abs(d[2])});
+}
+
+float SmoothStep(float from, float to, float x) {
+  const float t = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
+  return t * t * (3 - 2 * t);
+}
+
+}  // namespace
+
+Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)
+    : width_(picture.width()), height_(picture.height()), pool_(pool) {
+  for (int y = 0; y < height_; ++y) {
+    for (int x = 0; x < width_; ++x) colours_.push_back(base::image::LoadPixel(picture.PixelPointer(x, y)));
+  }
+
+  // Noise changes the colour by a few levels from pixel to pixel, an edge by many.
+  const float size = std::max(width_, height_);
+  Flow(Link([=](float difference) { return std::exp(-100 / size - difference * difference / 144); }), 0, 2, &colours_);
+
+  // Without noise small changes count too: many of them in a row are as good as an edge.
+  links_ = Link([=](float difference) { return std::exp(-1 / size - difference / 120); });
+
+  // Texture changes everywhere, a surface only at its edges, which don't count.
+  std::vector<PixelVector> changes(colours_.size());
+  for (size_t i = 0; i < changes.size(); ++i) {
+    const float change = DifferenceToLeft(i) + DifferenceToAbove(i), weight = 0.001f + std::exp(-change * change / 144);
+    changes[i] = PixelVector{change * weight, weight, 0, 0};
+  }
+  Flow(links_, 3, 7, &changes);
+  for (const PixelVector& change : changes) {
+    plainness_.push_back(1 - SmoothStep(0.8f, 2.5f, change[0] / change[1] * size / 512));
+  }
+}
+
+float Surfaces::DifferenceToLeft(size_t i) const {
+  return i % width_ > 0 ? Difference(colours_[i], colours_[i - 1]) : 0;
+}
+
+float Surfaces::DifferenceToAbove(size_t i) const {
+  return i >= static_cast<size_t>(width_) ? Difference(colours_[i], colours_[i - width_]) : 0;
+}
+
+template <class Passage>
+Surfaces::Links Surfaces::Link(const Passage& passage) const {
+  Links links{std::vector<float>(colours_.size()), std::vector<float>(colours_.size())};
+  pool_->RunBands(height_, [&](int first, int end) {
+    for (size_t i = size_t{1} * width_ * first; i < size_t{1} * width_ * end; ++i) {
+      links.left[i] = passage(DifferenceToLeft(i));
+      links.above[i] = passage(DifferenceToAbove(i));
+    }
+  });
+  return links;
+}
+
+// Each round reaches half as far as the one before it, and stops at edges half as strong. The first rounds even out,
+// the last ones take away the stripes that sweeps along rows and columns leave.
+void Surfaces::Flow(const Links& links, int first_round, int end_round, std::vector<PixelVector>* values) const {
+  for (int round = first_round; round < end_round; ++round) {
+    for (Direction direction : kAllDirections) {
+      const bool is_row = direction == Direction::kRight || direction == Direction::kLeft;
+      const bool is_forward = direction == Direction::kRight || direction == Direction::kDown;
+      const float* const passages = (is_row ? links.left : links.above).data();
+      const size_t to_link = is_forward ? 0 : is_row ? 1 : width_, last = values->size() - 1;
+      const auto index = [this](int x, int y) { return size_t{1} * width_ * y + x; };
+      Sweep(
+          direction, width_, height_, pool_, [&](int x, int y) { return (*values)[index(x, y)]; },
+          [&](int x, int y, PixelVector* state) {
+            float passage = passages[std::min(index(x, y) + to_link, last)];
+            for (int i = 0; i < round; ++i) passage *= passage;
+            PixelVector& value = (*values)[index(x, y)];
+            *state = value += (*state - value) * passage;
+          });
+    }
+  }
+}
+
+void Surfaces::Even(std::vector<PixelVector>* values) const {
+  std::vector<PixelVector> even = *values;
+  Flow(links_, 0, 5, &even);
+  for (size_t i = 0; i < even.size(); ++i) (*values)[i] += (even[i] - (*values)[i]) * plainness_[i];
+}
+
+float LooksLikeSkin(PixelVector colour) {
+  const float red = colour[0], green = colour[1], blue = colour[2], warm = std::max(red - blue, 0.1f);
+  const float fullness = warm / std::max(red, 1.0f), hue = (green - blue) / warm;
+  return SmoothStep(0.08f, 0.22f, fullness) * (1 - SmoothStep(0.65f, 0.85f, fullness)) * SmoothStep(0, 0.2f, hue) *
+         (1 - SmoothStep(0.5f, 0.68f, hue)) * SmoothStep(8, 30, red);
+}
+
+}  // namespace brisel_mobile_tamm::filtering::rendering

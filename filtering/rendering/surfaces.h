@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "base/image/imagedata_wrapper.h"
+#include "base/image/pixel_vector.h"
+#include "base/thread/worker_thread_pool.h"
+
+namespace brisel_mobile_tamm::filtering::rendering {
+
+// The plain surfaces of a photo: walls, skies, cheeks. Looks that take a place's light from its surroundings have to
+// treat a surface as one, or a wall gets a halo where it meets a head.
+class Surfaces {
+ public:
+  using PixelVector = base::image::PixelVector;
+
+  // Of an RGBA picture.
+  Surfaces(const base::image::ImageDataWrapper& picture, base::thread::WorkerThreadPool* pool);
+
+  // Evens out values, one a pixel, over each surface. Where the picture has texture they stay as they are.
+  void Even(std::vector<PixelVector>* values) const;
+
+  // The picture's colours without noise and compression blocks.
+  const std::vector<PixelVector>& colours() const { return colours_; }
+
+  // 1 on surfaces, 0 where the picture has texture.
+  const std::vector<float>& plainness() const { return plainness_; }
+
+ private:
+  // How much passes between a pixel and its neighbours, 0 to 1.
+  struct Links {
+    std::vector<float> left, above;
+  };
+  float DifferenceToLeft(size_t pixel) const;
+  float DifferenceToAbove(size_t pixel) const;
+  template <class Passage>
+  Links Link(const Passage& passage) const;
+  void Flow(const Links& links, int first_round, int end_round, std::vector<PixelVector>* values) const;
+
+  const int width_, height_;
+  base::thread::WorkerThreadPool* const pool_;
+  std::vector<PixelVector> colours_;
+  Links links_;
+  std::vector<float> plainness_;
+};
+
+// How much a colour looks like skin, dark or light, 0 to 1: by its hue and by how full it is, not by its brightness.
+float LooksLikeSkin(base::image::PixelVector colour);
+
+}  // namespace brisel_mobile_tamm::filtering::rendering

@@ -4,6 +4,7 @@ import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.*;
 import com.vendra.android.libraries.quillmark.filterparameters.FilterParameter;
 import host.HostGl;
+import host.HostPictures;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
@@ -67,6 +68,20 @@ public class EditorTest {
     assertEquals("needs no preview", 0, crop.getFilterNodeAt(0).getPreviewLayerCalls());
     assertEquals(expected.get(3, 13), cropped.get(3, 3));
     assertTrue(source.isRecycled());
+  }
+
+  @Test
+  public void leakedLightLiesBelowTheFacesOfUprightPhotos() {
+    core.pictures = new HostPictures()::draw;
+    Bitmap grey = Bitmap.draw(60, 80, (x, y) -> 0x808080FF);
+    FilterParameter retro = FilterFactory.createFilterParameter(16);
+    for (int style : new int[] {3, 7}) {
+      retro.setParameterFloat(3, style);
+      retro.setParameterFloat(234, style == 3 ? 1 : 0);
+      Bitmap aged = core.renderFilterChain(grey, new FilterChain().add(retro), 3, false);
+      int above = aged.get(20, 4) >>> 24, below = aged.get(20, 75) >>> 24;
+      assertTrue(style + ": " + above + " and " + below, below > above + 40);
+    }
   }
 
   @Test

@@ -27,10 +27,10 @@ void main() {
   n = lift(n, light);
   n = mix(n, n * n * (3.0 - 2.0 * n), contrast);
 
-  // Skin changes less: dark faces would drown, light ones burn out. So do full colours where they become brighter.
+  // Skin changes less: dark faces would drown, light ones burn out. So do bright full colours, which would clip.
   float gain = (n + 0.01) / (m + 0.01);
   gain = pow(gain, 1.0 - (gain < 1.0 ? 0.7 : 0.4) * skin);
-  gain /= 1.0 + max(gain - 1.0, 0.0) * (largest(c) - smallest(c));
+  gain /= 1.0 + max(gain - 1.0, 0.0) * (largest(c) - smallest(c)) * largest(c) * largest(c);
   vec3 f = c * min(min(gain, 3.5), 1.03 / max(largest(c), 0.01));
   float luma = min(dot(f, kLuma), 1.0);
   f = luma + (f - luma) * heldBack(saturation * colour, skin);

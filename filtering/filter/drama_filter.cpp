@@ -62,7 +62,7 @@ std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, co
     const PixelVector pixel = base::image::LoadPixel(preview->PixelPointer(i % preview->width(), i / preview->width()));
     const PixelVector colour = surfaces.colours()[i];
     const PixelVector plain = pixel + (colour - pixel) * surfaces.plainness()[i];
-    const float tone = (plain[0] + plain[1] + plain[2]) / 3, skin = 255 * rendering::LooksLikeSkin(colour);
+    const float tone = (plain[0] + plain[1] + plain[2]) / 3, skin = 255 * surfaces.skin()[i];
     base::image::StorePixel(PixelVector{reach[i][0], reach[i][1], tone, skin} + 0.5f, &result->fine[i * 4]);
     base::image::StorePixel(PixelVector{reach[i][2], reach[i][3], tone, skin} + 0.5f, &result->coarse[i * 4]);
   }

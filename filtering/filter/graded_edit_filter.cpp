@@ -94,7 +94,7 @@ ApplicationIF::Image MapSurfaces(ApplicationIF* application, const PixelStorage&
   auto map = std::make_unique<base::image::ImageDataWrapper>(width, height);
   for (size_t i = 0; i < light.size(); ++i) {
     const float lack = std::clamp(128 + 2 * (even[i][0] - light[i][0]), 0.0f, 255.0f);
-    const float skin = 255 * rendering::LooksLikeSkin(surfaces.colours()[i]);
+    const float skin = 255 * surfaces.skin()[i];
     base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, map->data() + i * 4);
   }
   return map;

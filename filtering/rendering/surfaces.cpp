@@ -23,31 +23,50 @@ float SmoothStep(float from, float to, float x) {
   return t * t * (3 - 2 * t);
 }
 
+// By its hue and by how full it is, not by its brightness.
+float LooksLikeSkin(PixelVector colour) {
+  const float red = colour[0], green = colour[1], blue = colour[2], warm = std::max(red - blue, 0.1f);
+  const float fullness = warm / std::max(red, 1.0f), hue = (green - blue) / warm;
+  return SmoothStep(0.08f, 0.22f, fullness) * (1 - SmoothStep(0.65f, 0.85f, fullness)) * SmoothStep(0, 0.2f, hue) *
+         (1 - SmoothStep(0.5f, 0.68f, hue)) * SmoothStep(8, 30, red);
+}
+
 }  // namespace
 
 Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)
-    : width_(picture.width()), height_(picture.height()), pool_(pool) {
+    : width_(picture.width()), height_(picture.height()), size_(std::max(width_, height_)), pool_(pool) {
   for (int y = 0; y < height_; ++y) {
     for (int x = 0; x < width_; ++x) colours_.push_back(base::image::LoadPixel(picture.PixelPointer(x, y)));
   }
-
   // Noise changes the colour by a few levels from pixel to pixel, an edge by many.
-  const float size = std::max(width_, height_);
-  Flow(Link([=](float difference) { return std::exp(-100 / size - difference * difference / 144); }), 0, 2, &colours_);
-
+  Flow(Link([&](float difference) { return std::exp(-100 / size_ - difference * difference / 144); }), 0, 2, &colours_);
   // Without noise small changes count too: many of them in a row are as good as an edge.
-  links_ = Link([=](float difference) { return std::exp(-1 / size - difference / 120); });
+  links_ = Link([&](float difference) { return std::exp(-0.5f / size_ - difference / 200); });
+  FindPlainness();
+  FindSkin();
+}
 
-  // Texture changes everywhere, a surface only at its edges, which don't count.
-  std::vector<PixelVector> changes(colours_.size());
-  for (size_t i = 0; i < changes.size(); ++i) {
+// Texture changes everywhere, a surface only at its edges, which don't count.
+void Surfaces::FindPlainness() {
+  std::vector<PixelVector> changes;
+  for (size_t i = 0; i < colours_.size(); ++i) {
     const float change = DifferenceToLeft(i) + DifferenceToAbove(i), weight = 0.001f + std::exp(-change * change / 144);
-    changes[i] = PixelVector{change * weight, weight, 0, 0};
+    changes.push_back(PixelVector{change * weight, weight, 0, 0});
   }
   Flow(links_, 3, 7, &changes);
   for (const PixelVector& change : changes) {
-    plainness_.push_back(1 - SmoothStep(0.8f, 2.5f, change[0] / change[1] * size / 512));
+    plainness_.push_back(1 - SmoothStep(0.8f, 2.5f, change[0] / change[1] * size_ / 512));
   }
+}
+
+void Surfaces::FindSkin() {
+  std::vector<PixelVector> around;
+  for (const PixelVector& colour : colours_) {
+    skin_.push_back(LooksLikeSkin(colour));
+    around.push_back(PixelVector{} + skin_.back());
+  }
+  Flow(Link([&](float) { return std::exp(-35 / size_); }), 0, 2, &around);
+  for (size_t i = 0; i < skin_.size(); ++i) skin_[i] = std::max(skin_[i], SmoothStep(0.45f, 0.7f, around[i][0]));
 }
 
 float Surfaces::DifferenceToLeft(size_t i) const {
@@ -96,13 +115,6 @@ void Surfaces::Even(std::vector<PixelVector>* values) const {
   std::vector<PixelVector> even = *values;
   Flow(links_, 0, 5, &even);
   for (size_t i = 0; i < even.size(); ++i) (*values)[i] += (even[i] - (*values)[i]) * plainness_[i];
-}
-
-float LooksLikeSkin(PixelVector colour) {
-  const float red = colour[0], green = colour[1], blue = colour[2], warm = std::max(red - blue, 0.1f);
-  const float fullness = warm / std::max(red, 1.0f), hue = (green - blue) / warm;
-  return SmoothStep(0.08f, 0.22f, fullness) * (1 - SmoothStep(0.65f, 0.85f, fullness)) * SmoothStep(0, 0.2f, hue) *
-         (1 - SmoothStep(0.5f, 0.68f, hue)) * SmoothStep(8, 30, red);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::rendering

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 #include "base/image/imagedata_wrapper.h"
@@ -8,8 +9,8 @@
 
 namespace brisel_mobile_tamm::filtering::rendering {
 
-// The plain surfaces of a photo: walls, skies, cheeks. Looks that take a place's light from its surroundings have to
-// treat a surface as one, or a wall gets a halo where it meets a head.
+// The surfaces in a photo: walls, skies, skin. Looks that take the light of a place from its surroundings have to treat
+// a surface as one, or a wall gets a halo where it meets a head.
 class Surfaces {
  public:
   using PixelVector = base::image::PixelVector;
@@ -26,25 +27,28 @@ class Surfaces {
   // 1 on surfaces, 0 where the picture has texture.
   const std::vector<float>& plainness() const { return plainness_; }
 
+  // 1 on skin, dark or light, and on what it surrounds: eyes, lips, teeth.
+  const std::vector<float>& skin() const { return skin_; }
+
  private:
   // How much passes between a pixel and its neighbours, 0 to 1.
   struct Links {
     std::vector<float> left, above;
   };
-  float DifferenceToLeft(size_t pixel) const;
-  float DifferenceToAbove(size_t pixel) const;
   template <class Passage>
   Links Link(const Passage& passage) const;
   void Flow(const Links& links, int first_round, int end_round, std::vector<PixelVector>* values) const;
+  float DifferenceToLeft(size_t pixel) const;
+  float DifferenceToAbove(size_t pixel) const;
+  void FindPlainness();
+  void FindSkin();
 
   const int width_, height_;
+  const float size_;  // of the longer side
   base::thread::WorkerThreadPool* const pool_;
   std::vector<PixelVector> colours_;
   Links links_;
-  std::vector<float> plainness_;
+  std::vector<float> plainness_, skin_;
 };
-
-// How much a colour looks like skin, dark or light, 0 to 1: by its hue and by how full it is, not by its brightness.
-float LooksLikeSkin(base::image::PixelVector colour);
 
 }  // namespace brisel_mobile_tamm::filtering::rendering

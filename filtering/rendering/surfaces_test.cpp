@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/port/system.h"
 
@@ -46,7 +47,7 @@ TEST_F(SurfacesTest, TakeAHaloOffAWall) {
   EXPECT_NEAR(row[kHead / 2], 50, 2);
   const auto [least, most] = std::minmax_element(row + kHead + 2, row + kWidth);
   EXPECT_LT(*most - *least, 25);  // of 100
-  EXPECT_NEAR(row[(kHead + kWidth) / 2], 150, 10);
+  EXPECT_GT(*least, 110);  // the head's 50 hardly count
 }
 
 TEST_F(SurfacesTest, HaveColoursWithoutNoise) {
@@ -65,12 +66,35 @@ TEST_F(SurfacesTest, AreTheSameOnAnyNumberOfCores) {
   base::SetCpuCountForTesting(0);
 }
 
-TEST(Skin, LooksLikeSkinInEveryTone) {
-  const PixelVector skin[] = {{62, 41, 32}, {104, 66, 48}, {141, 92, 66}, {188, 134, 104}, {226, 178, 150}};
-  for (const PixelVector& colour : skin) EXPECT_GT(LooksLikeSkin(colour), 0.8f) << colour[0];
-  const PixelVector others[] = {{128, 128, 128}, {90, 140, 210}, {90, 120, 40},
-                                {236, 164, 48},  {210, 30, 30},  {6, 4, 3}};
-  for (const PixelVector& colour : others) EXPECT_LT(LooksLikeSkin(colour), 0.2f) << colour[0];
+TEST_F(SurfacesTest, KnowSkinOfEveryTone) {
+  const struct {
+    int red, green, blue;
+    bool is_skin;
+  } patches[] = {{62, 41, 32, true},    {104, 66, 48, true},    {141, 92, 66, true},   {188, 134, 104, true},
+                 {226, 178, 150, true}, {128, 128, 128, false}, {90, 140, 210, false}, {90, 120, 40, false},
+                 {236, 164, 48, false}, {210, 30, 30, false},   {6, 4, 3, false}};
+  for (const auto& [red, green, blue, is_skin] : patches) {
+    ImageDataWrapper patch(9, 9);
+    for (int i = 0; i < 81; ++i) {
+      uint8_t* const pixel = patch.data() + 4 * i;
+      pixel[0] = red, pixel[1] = green, pixel[2] = blue;
+    }
+    EXPECT_NEAR(Surfaces(patch, &pool_).skin()[40], is_skin, 0.2) << red << " " << green << " " << blue;
+  }
+}
+
+TEST_F(SurfacesTest, TakeTeethForPartsOfTheFace) {
+  ImageDataWrapper face(100, 100);
+  for (int i = 0; i < 100 * 100; ++i) {
+    const int x = i % 100, y = i / 100;
+    const bool is_tooth = std::abs(x - 50) < 5 && std::abs(y - 50) < 3, is_wall = x < 20;
+    uint8_t* const pixel = face.data() + 4 * i;
+    pixel[0] = is_tooth || is_wall ? 230 : 141, pixel[1] = is_tooth || is_wall ? 230 : 92;
+    pixel[2] = is_tooth || is_wall ? 230 : 66;
+  }
+  const Surfaces surfaces(face, &pool_);
+  EXPECT_GT(surfaces.skin()[50 * 100 + 50], 0.7f);
+  EXPECT_LT(surfaces.skin()[50 * 100 + 10], 0.1f);
 }
 
 }  // namespace

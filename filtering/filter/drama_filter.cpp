@@ -14,7 +14,6 @@ namespace {
 
 using base::image::PixelVector;
 using base::opengles2::Texture;
-using rendering::DramaEnvelopes;
 
 constexpr int kStyles = 6;
 
@@ -47,6 +46,7 @@ std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, co
   if (!preview || cancelled) return nullptr;
   auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
   const auto envelopes = rendering::AntBlurDrama(*preview, pool);
+  if (cancelled) return nullptr;
   const rendering::Surfaces surfaces(*preview, pool);
   std::vector<PixelVector> reach(envelopes->upper_fine.size());
   for (size_t i = 0; i < reach.size(); ++i) {

@@ -73,32 +73,20 @@ class ToneMapTextures {
   float split_x_ = 1, split_y_ = 1;
 };
 
+// The light that the picture should have, and for the shader in red what that lacks to be even on each surface, two
+// levels for one and 128 for none, in alpha how much a place looks like skin.
 struct Light {
   GradEditJobState::ToneMap tones;
-  ApplicationIF::Image surfaces;
+  base::image::ImageDataWrapper surfaces;
 };
 
-// For the shader: in red what the tones lack to be even on each surface, two levels for one and 128 for none; in alpha
-// how much a place looks like skin. Photo and tones have one size. Null if the host has no picture.
-ApplicationIF::Image MapSurfaces(ApplicationIF* application, const PixelStorage& photo, const PixelStorage& tones) {
-  const int width = photo.columns(), height = photo.rows();
-  const auto picture = application->GetScaledSrcImage(width, height, base::image::ImageDataType_RGBA8);
-  if (!picture) return nullptr;
-  const rendering::Surfaces surfaces(*picture, &base::thread::WorkerThreadPool::GetInstance(application));
-  std::vector<PixelVector> light;
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) light.push_back(PixelVector{} + float(*tones.Pixel(y, x) - *photo.Pixel(y, x)));
-  }
-  std::vector<PixelVector> even = light;
-  surfaces.Even(&even);
-  auto map = std::make_unique<base::image::ImageDataWrapper>(width, height);
-  for (size_t i = 0; i < light.size(); ++i) {
-    const float lack = std::clamp(128 + 2 * (even[i][0] - light[i][0]), 0.0f, 255.0f);
-    const float skin = 255 * surfaces.skin()[i];
-    base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, map->data() + i * 4);
-  }
-  return map;
-}
+// What the jobs hand on to each other. On the main worker alone.
+struct JobState {
+  GradEditJobState tones;
+  int limit = -1;                                       // for which the others were made
+  GradEditImageSet::Image photo;                        // small, since surfaces are large
+  std::unique_ptr<const rendering::Surfaces> surfaces;  // of the photo
+};
 
 struct State {
   explicit State(ApplicationIF* application)
@@ -107,7 +95,7 @@ struct State {
   const CurvePicture brightness;
   int curve_value = 0;
   Texture curve;
-  const std::shared_ptr<GradEditJobState> job_state = std::make_shared<GradEditJobState>();
+  const std::shared_ptr<JobState> job_state = std::make_shared<JobState>();
   BackgroundJob<Inputs, Light> light;
   ToneMapTextures map;
   Texture surfaces;
@@ -130,21 +118,49 @@ std::vector<GraphParameter> ParametersOf(const Sliders& sliders) {
           {"whitepoint", Between(whitepoint * 0.01f, {1, 0.999f, 0.975f})}};
 }
 
-std::unique_ptr<Light> ComputeLight(ApplicationIF* application, GradEditJobState* state, int limit,
-                                    const Sliders& sliders, const std::atomic<bool>& cancelled) {
-  const auto tones = state->Compute(application, limit, ParametersOf(sliders), cancelled);
-  if (!tones || cancelled) return nullptr;
-  // Surfaces are large: a small picture tells enough. Both come to it by the same steps, or their edges would differ.
-  constexpr int kSmall = 512;
-  auto photo = state->images.full();
+constexpr int kSmall = 512;
+
+bool FindSurfaces(ApplicationIF* application, int limit, JobState* state) {
+  // By the same steps as the tones, or their edges would differ.
+  auto photo = state->tones.images.full();
   if (limit != GradEditJobState::kFullSize) photo = GradEditImageSet::FitInto(application, photo, limit);
-  const auto small_photo = GradEditImageSet::FitInto(application, photo, kSmall);
+  if (photo) photo = GradEditImageSet::FitInto(application, photo, kSmall);
+  if (!photo) return false;
+  const int width = photo->columns(), height = photo->rows();
+  const auto colours = application->GetScaledSrcImage(width, height, base::image::ImageDataType_RGBA8);
+  if (!colours || colours->width() != width || colours->height() != height) return false;
+  auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
+  state->surfaces = std::make_unique<rendering::Surfaces>(*colours, pool);
+  state->photo = photo;
+  state->limit = limit;
+  return true;
+}
+
+std::unique_ptr<Light> ComputeLight(ApplicationIF* application, JobState* state, int limit, const Sliders& sliders,
+                                    const std::atomic<bool>& cancelled) {
+  const auto tones = state->tones.Compute(application, limit, ParametersOf(sliders), cancelled);
+  if (!tones || cancelled) return nullptr;
+  if (state->limit != limit && !FindSurfaces(application, limit, state)) return nullptr;
   const auto small_tones =
       GradEditImageSet::FitInto(application, std::const_pointer_cast<PixelStorage>(tones), kSmall);  // only read
-  if (!small_photo || !small_tones) return nullptr;
-  ApplicationIF::Image surfaces = MapSurfaces(application, *small_photo, *small_tones);
-  if (!surfaces) return nullptr;
-  return std::make_unique<Light>(Light{tones, std::move(surfaces)});
+  if (!small_tones || cancelled) return nullptr;
+
+  const int width = small_tones->columns(), height = small_tones->rows();
+  std::vector<PixelVector> change;
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      change.push_back(PixelVector{} + static_cast<float>(*small_tones->Pixel(y, x) - *state->photo->Pixel(y, x)));
+    }
+  }
+  std::vector<PixelVector> even = change;
+  state->surfaces->Even(&even);
+  std::unique_ptr<Light> light(new Light{tones, {width, height}});
+  for (size_t i = 0; i < even.size(); ++i) {
+    const float lack = std::clamp(128 + 2 * (even[i][0] - change[i][0]), 0.0f, 255.0f);
+    const float skin = 255 * state->surfaces->skin()[i];
+    base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, light->surfaces.data() + i * 4);
+  }
+  return light;
 }
 
 void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
@@ -215,7 +231,8 @@ class GradEditQVXFilter : public EmptyFilter {
                               ApplicationIF* application, const std::atomic<bool>& cancelled) {
           const ScratchMemory scratch;
           std::unique_ptr<Light> computed;
-          if (!state->images.full() && !state->images.Build(application, width, height, most)) return computed;
+          GradEditImageSet& images = state->tones.images;
+          if (!images.full() && !images.Build(application, width, height, most)) return computed;
           if (cancelled) return computed;
           application->OnPreviewProgressChanged(0, 1);
           computed = ComputeLight(application, state.get(), limit, sliders, cancelled);
@@ -224,7 +241,7 @@ class GradEditQVXFilter : public EmptyFilter {
         });
     if (!light) return;
     state_->map.Upload(*light->tones);
-    state_->surfaces.Upload(light->surfaces->width(), light->surfaces->height(), light->surfaces->data());
+    state_->surfaces.Upload(light->surfaces.width(), light->surfaces.height(), light->surfaces.data());
   }
 
   void UpdateCurve(int brightness) {

@@ -1,7 +1,7 @@
 #include <filter.fsh>
 #include <print.fsh>
 
-uniform sampler2D softTexture;  // sharp in the middle, soft towards the corners
+uniform sampler2D softTexture;  // sharp in the middle, soft towards the corners; transparent where there is skin
 uniform sampler2D haloTexture;  // softer still
 uniform sampler2D curveTexture;
 uniform float saturation;
@@ -30,7 +30,7 @@ void main() {
 
   // Corners and colours before the curve, as in a camera: the film's tones colour the dark corners, grey looks keep theirs.
   c *= 1.0 - 0.58 * vignette * r * (1.6 - 0.6 * r);
-  c = saturated(c, saturation);
+  c = saturated(c, heldBack(saturation, 1.0 - texture2D(softTexture, imageCoord).a));
   c = curve(curveTexture, c);
   gl_FragColor = vec4(dithered(c), source.a);
 }

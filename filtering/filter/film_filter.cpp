@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "base/math/trunc_to_int.h"
 #include "base/opengles2/texture.h"
 #include "filtering/filter/background_job.h"
 #include "filtering/filter/curves.h"
@@ -8,6 +9,7 @@
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
 #include "filtering/rendering/ant_blur.h"
+#include "filtering/rendering/surfaces.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
@@ -17,7 +19,7 @@ using base::opengles2::Texture;
 constexpr int kLooks = 28;
 
 struct Blurs {
-  rendering::Picture soft, halo;
+  rendering::Picture soft, halo;  // the soft one is transparent where there is skin
 };
 
 struct FilmState {
@@ -56,8 +58,14 @@ std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application, const std::atomi
   if (!preview || cancelled) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
-  return std::make_unique<Blurs>(Blurs{rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 0.65f, &pool),
-                                       rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 1.4f, &pool)});
+  auto blurs = std::make_unique<Blurs>(Blurs{rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 0.65f, &pool),
+                                             rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 1.4f, &pool)});
+  if (cancelled) return nullptr;
+  const rendering::Surfaces surfaces(*preview, &pool);
+  for (size_t i = 0; i < surfaces.skin().size(); ++i) {
+    blurs->soft->data()[4 * i + 3] = base::TruncToInt<uint8_t>(255.5f - 255 * surfaces.skin()[i]);
+  }
+  return blurs;
 }
 
 void ApplyLook(FilterParameter* parameter, int look) {

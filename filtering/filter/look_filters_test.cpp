@@ -80,6 +80,9 @@ TEST(LookShaders, Film) {
   check.colour = {160, 120, 90};
   check.uniforms["saturation"] = {0.5f};
   ExpectNear({145, 124, 109}, check.Middle(), "pale");
+  check.textures["softTexture"] = Plain(0, 0, 0, 0);
+  ExpectNear({150, 123, 102}, check.Middle(), "pale skin");
+  check.textures["softTexture"] = Plain(0, 0, 0);
   check.uniforms["saturation"] = {2};
   ExpectNear({183, 114, 62}, check.Middle(), "colourful");
   check.uniforms["saturation"] = {1};

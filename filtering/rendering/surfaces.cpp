@@ -38,7 +38,8 @@ Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)
   for (int y = 0; y < height_; ++y) {
     for (int x = 0; x < width_; ++x) colours_.push_back(base::image::LoadPixel(picture.PixelPointer(x, y)));
   }
-  // Noise changes the colour by a few levels from pixel to pixel, an edge by many. It goes in a hundredth of the picture.
+  // Noise changes the colour by a few levels from pixel to pixel, an edge by many. It goes in a hundredth of the
+  // picture.
   Flow(Link([&](float difference) { return std::exp(-100 / size_ - difference * difference / 144); }), 0, 2, &colours_);
   // Without noise small changes count too: many of them in a row are as good as an edge.
   links_ = Link([&](float difference) { return std::exp(-0.5f / size_ - difference / 200); });

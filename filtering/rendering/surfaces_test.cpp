@@ -47,7 +47,7 @@ TEST_F(SurfacesTest, TakeAHaloOffAWall) {
   EXPECT_NEAR(row[kHead / 2], 50, 2);
   const auto [least, most] = std::minmax_element(row + kHead + 2, row + kWidth);
   EXPECT_LT(*most - *least, 25);  // of 100
-  EXPECT_GT(*least, 110);  // the head's 50 hardly count
+  EXPECT_GT(*least, 110);         // the head's 50 hardly count
 }
 
 TEST_F(SurfacesTest, HaveColoursWithoutNoise) {

@@ -29,11 +29,23 @@ public class LoadTest {
     }
   }
 
+  /** The VM gives the library free a moment after the class loader that had it is gone. */
+  private static WeakReference<ClassLoader> useOnceItIsFree() throws Exception {
+    for (int tries = 0; ; ++tries) {
+      try {
+        return useInClassLoaderOfItsOwn();
+      } catch (UnsatisfiedLinkError e) {
+        if (tries == 500) throw e;
+        Thread.sleep(20);
+      }
+    }
+  }
+
   /** The VM lets a second class loader have a library only once the first has gone and JNI_OnUnload has run. */
   @Test
   public void theLibraryCanBeLoadedAgain() throws Exception {
     for (int time = 0; time < 3; ++time) {
-      WeakReference<ClassLoader> loader = useInClassLoaderOfItsOwn();
+      WeakReference<ClassLoader> loader = useOnceItIsFree();
       for (int i = 0; i < 1000 && loader.get() != null; ++i) {
         System.gc();
         Thread.sleep(20);

@@ -44,169 +44,190 @@ constexpr uint8_t kTonalCurve[256] = {
 };
 
 // Hands the image from filter to filter: each reads what the one before it wrote. The input is never written.
-class Images {
+class BufferManager {
  public:
-  Images(const buffer_t& input, const buffer_t& output) : source(input), latest(input), output_(output) {}
+  BufferManager(const buffer_t& input, const buffer_t& output) : source(input), destination(input), output_(output) {}
 
-  // Before each filter, which then reads the source and writes the latest image.
+  // Before each filter, which then reads the source and writes the destination.
   bool Next() {
-    source = latest;
+    source = destination;
     if (source.host != output_.host) {
-      latest = output_;
+      destination = output_;
       return true;
     }
     const int32_t* size = output_.extent;
     if (!temporary_.InitFromDimensions(size[0], size[1], size[2], 1, 32)) {
-      LOG(ERROR) << "auto_enhance_pipeline failed to init buffer manager.";
+      LOG(ERROR) << "auto_enhance_pipeline BufferManager failed to init temp buffer 0";
       return false;
     }
-    latest = *temporary_.buffer();
+    destination = *temporary_.buffer();
     return true;
   }
 
   // In place of a filter that would change nothing.
-  void Skip() { source = latest; }
+  void Skip() { source = destination; }
 
-  bool Finish() { return latest.host == output_.host || CopyImageBuffer(&latest, &output_); }
+  bool Finish() { return destination.host == output_.host || CopyImageBuffer(&destination, &output_); }
 
-  buffer_t source;  // estimates read it too, so they see the image before the last filter
-  buffer_t latest;
+  buffer_t source;       // estimates read it too, so they see the image before the last filter
+  buffer_t destination;  // the latest image
 
  private:
   buffer_t output_;
   AlignedImageBuffer temporary_;
 };
 
-enum Mode { kEstimate, kApply, kEstimateAndApply };
+enum Stage {
+  kFaceColorCorrection = 1,
+  kBcs = 2,
+  kSkinSoftener = 4,
+  kStructure = 5,
+  kSelectiveColorPop = 6,
+  kTonalBrightening = 7,
+  kVignette = 8,
+  kTeethWhitening = 9,
+};
 
-// One run through all stages. Each tells whether it succeeded.
+// An estimate alone does without the filters whose results no later estimate looks at.
+bool IsStageEnabled(AutoEnhanceMode mode, Stage stage) {
+  constexpr int kEnabledInEstimate[] = {0, 1, 1, 0, 0, 1, 1, 1, 0, 0};  // by stage
+  return mode != kEstimate || kEnabledInEstimate[stage] == 1;
+}
+
+// One run through all stages. Each returns 0, the error of the pipeline that failed, or 1 when something else did.
 class Run {
  public:
-  Run(const buffer_t* input, Mode mode, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
+  Run(const buffer_t* input, AutoEnhanceMode mode, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
       buffer_t* output)
-      : estimates_(mode != kApply),
-        // An estimate alone does without the filters whose results no later estimate looks at.
-        finishes_(mode != kEstimate),
+      : mode_(mode),
         params_(params),
         signals_(signals),
-        images_(*input, *output),
+        buffers_(*input, *output),
         timer_("Auto Enhance", input->extent[0] * input->extent[1]) {}
 
-  bool Execute() {
-    const bool success = CorrectFaceColor() && AdjustTones() && SoftenSkin() && WhitenTeeth() && AddStructure() &&
-                         PopColors() && BrightenTones() && AddVignette() && images_.Finish();
-    if (success) timer_.Log();
-    return success;
+  int Execute() {
+    for (const auto stage : {&Run::CorrectFaceColor, &Run::AdjustTones, &Run::SoftenSkin, &Run::WhitenTeeth,
+                             &Run::AddStructure, &Run::PopColors, &Run::BrightenTones, &Run::AddVignette}) {
+      if (const int error = (this->*stage)()) return error;
+    }
+    if (!buffers_.Finish()) return 1;
+    timer_.Log();
+    return 0;
   }
 
  private:
+  bool Estimates() const { return mode_ != kApply; }
+  bool IsEnabled(Stage stage) const { return IsStageEnabled(mode_, stage); }
+
   // Runs a filter from one image into the next.
   template <class Filter>
-  bool Apply(const char* name, const Filter& filter) {
+  int Apply(const char* name, const Filter& filter) {
     const ScopedStageTimer timer(&timer_, "filter", name);
-    return images_.Next() && filter(&images_.source, &images_.latest);
+    return buffers_.Next() ? filter(&buffers_.source, &buffers_.destination) : Fail("init buffer manager");
   }
 
-  bool CorrectFaceColor() {
+  int CorrectFaceColor() {
     const float x_scale = params_.face_color_x_scale, y_scale = params_.face_color_y_scale;
-    if (x_scale == 1 && y_scale == 1) return true;
+    if (!IsEnabled(kFaceColorCorrection) || (x_scale == 1 && y_scale == 1)) return 0;
     return Apply("face color correction", [&](buffer_t* source, buffer_t* result) {
-      return face_color_correction_filter(source, x_scale, y_scale, result) == 0;
+      return face_color_correction_filter(source, x_scale, y_scale, result);
     });
   }
 
-  bool AdjustTones() {
+  int AdjustTones() {
     const AutoEnhancePipelineParams& p = params_;
-    if (p.brightness == 0 && p.contrast == 0 && p.saturation == 0) return true;
+    if (!IsEnabled(kBcs) || (p.brightness == 0 && p.contrast == 0 && p.saturation == 0)) return 0;
     return Apply("bcs", [&](buffer_t* source, buffer_t* result) {
-      return simple_bcs_filter(source, p.brightness, p.contrast, p.red_saturation_scale, p.saturation, result) == 0;
+      return simple_bcs_filter(source, p.brightness, p.contrast, p.red_saturation_scale, p.saturation, result);
     });
   }
 
-  bool SoftenSkin() {
-    if (estimates_) {
+  int SoftenSkin() {
+    if (Estimates()) {
       const ScopedStageTimer timer(&timer_, "estimate", "skin softener");
       params_.skin_softener_strength = 0.5f;
-      params_.skin_estimate_width = images_.source.extent[0];
-      params_.skin_estimate_height = images_.source.extent[1];
+      params_.skin_estimate_width = buffers_.source.extent[0];
+      params_.skin_estimate_height = buffers_.source.extent[1];
       if (!signals_.has_skin_color_analysis_results() &&
-          !ComputeFaceSkinColor(&images_.source, signals_.faces(), signals_.mutable_skin_color_analysis_results())) {
-        return Fail("ComputeFaceSkinColor");
+          !ComputeFaceSkinColor(&buffers_.source, signals_.faces(), signals_.mutable_skin_color_analysis_results())) {
+        return Fail("run ComputeFaceSkinColor");
       }
     }
-    if (!finishes_ || params_.skin_softener_strength == 0) return true;
+    if (!IsEnabled(kSkinSoftener) || params_.skin_softener_strength == 0) return 0;
     if (signals_.faces().empty()) {
-      images_.Skip();
-      return true;
+      buffers_.Skip();
+      return 0;
     }
     return Apply("skin softener", [this](buffer_t* source, buffer_t* result) {
-      return SkinSoftenerAllFaces(source, signals_.faces(), signals_.skin_color_analysis_results(),
-                                  params_.skin_softener_strength, result) ||
-             Fail("SkinSoftenerAllFaces");
+      const bool softened = SkinSoftenerAllFaces(source, signals_.faces(), signals_.skin_color_analysis_results(),
+                                                 params_.skin_softener_strength, result);
+      return softened ? 0 : Fail("run SkinSoftenerAllFaces");
     });
   }
 
-  bool WhitenTeeth() {
-    if (estimates_) {
+  int WhitenTeeth() {
+    if (Estimates()) {
       const ScopedStageTimer timer(&timer_, "estimate", "teeth whitening");
       params_.teeth_whitening_strength = 0.5f;
       if (!signals_.has_teeth_whitening_model_data() &&
-          !ComputeTeethModelsAllFaces(&images_.source, signals_.faces(),
+          !ComputeTeethModelsAllFaces(&buffers_.source, signals_.faces(),
                                       signals_.mutable_teeth_whitening_model_data())) {
-        return Fail("ComputeTeethModelsAllFaces");
+        return Fail("run ComputeTeethModelsAllFaces");
       }
     }
     const auto& models = signals_.teeth_whitening_model_data();
-    if (!finishes_ || models.models_valid_size() == 0 || params_.teeth_whitening_strength == 0) return true;
+    if (!IsEnabled(kTeethWhitening) || models.models_valid_size() == 0 || params_.teeth_whitening_strength == 0) {
+      return 0;
+    }
     return Apply("teeth whitening", [&](buffer_t* source, buffer_t* result) {
-      return ApplyTeethWhiteningAllFaces(source, signals_.faces(), models, params_.teeth_whitening_strength, result) ||
-             Fail("ApplyTeethWhiteningAllFaces");
+      const bool whitened =
+          ApplyTeethWhiteningAllFaces(source, signals_.faces(), models, params_.teeth_whitening_strength, result);
+      return whitened ? 0 : Fail("run ApplyTeethWhiteningAllFaces");
     });
   }
 
-  bool AddStructure() {
+  int AddStructure() {
     const AutoEnhancePipelineParams& p = params_;
-    if (p.structure_strength == 0 && p.fill_light_strength == 0 && p.warmth_strength == 0) return true;
+    const bool changes_nothing = p.structure_strength == 0 && p.fill_light_strength == 0 && p.warmth_strength == 0;
+    if (!IsEnabled(kStructure) || changes_nothing) return 0;
     AlignedImageBuffer mask;
-    if (!MakeStructureMask(&mask)) return false;
+    if (const int error = MakeStructureMask(&mask)) return error;
     return Apply("structure", [&](buffer_t* source, buffer_t* result) {
       constexpr bool kPreviewQuality = true;
       return structure_filter(source, mask.buffer(), p.fill_light_strength, kPreviewQuality,
-                              p.scurve_fill_light_correction, p.structure_strength, p.warmth_strength, result) == 0;
+                              p.scurve_fill_light_correction, p.structure_strength, p.warmth_strength, result);
     });
   }
 
-  bool MakeStructureMask(AlignedImageBuffer* mask) {
-    const int width = images_.source.extent[0], height = images_.source.extent[1];
+  int MakeStructureMask(AlignedImageBuffer* mask) {
+    const int width = buffers_.source.extent[0], height = buffers_.source.extent[1];
     const int rows = params_.compute_structure_mask ? height : 1;
-    if (!mask->InitFromDimensions(width, rows, 1, 1, 32)) {
-      LOG(ERROR) << "auto_enhance_pipeline failed to init structure mask.";
-      return false;
-    }
+    if (!mask->InitFromDimensions(width, rows, 1, 1, 32)) return Fail("init structure mask");
     if (params_.compute_structure_mask) {
       const ScopedStageTimer timer(&timer_, "filter", "structure-mask");
-      return FixedSizeStructureMask(&images_.source, mask->buffer()) || Fail("FixedSizeStructureMask");
+      return FixedSizeStructureMask(&buffers_.source, mask->buffer()) ? 0 : Fail("run FixedSizeStructureMask");
     }
     // One row stands for all.
     std::memset(mask->buffer()->host, 255, width);
     mask->buffer()->extent[1] = height;
     mask->buffer()->stride[1] = 0;
-    return true;
+    return 0;
   }
 
-  bool PopColors() {
+  int PopColors() {
     PerceptualHSV planes;
-    if (estimates_) {
-      if (!ConvertToHSV(&planes)) return false;
+    if (Estimates()) {
+      if (const int error = ConvertToHSV(&planes)) return error;
       const ScopedStageTimer timer(&timer_, "estimate", "hsv estimation");
-      if (!EstimateSelectiveColorPopParams(planes, signals_.auto_enhance_level(), &params_)) return false;
+      if (!EstimateSelectiveColorPopParams(planes, signals_.auto_enhance_level(), &params_)) return 1;
     }
     const std::vector<float> hsv = ActiveHueSectors();
-    if (hsv.empty()) return true;
-    if (!estimates_ && !ConvertToHSV(&planes)) return false;
-
+    if (!IsEnabled(kSelectiveColorPop) || hsv.empty()) return 0;
     AlignedImageBuffer matrices;
-    if (!ComputeSectorMatrices(hsv, &matrices)) return false;
+    if (!Estimates()) {
+      if (const int error = ConvertToHSV(&planes)) return error;
+    }
+    if (const int error = ComputeSectorMatrices(hsv, &matrices)) return error;
     return Apply("hsv all steps", [&](buffer_t* source, buffer_t* result) {
       buffer_t matrix = *matrices.buffer();
       matrix.extent[2] = 1;
@@ -215,10 +236,10 @@ class Run {
         buffer_t* from = i == 0 ? source : result;  // the other sectors are changed in place
         const int error = image_adjust_hsv_filter(planes.hue.buffer(), from, &matrix, planes.saturation.buffer(),
                                                   hsv[i + 3], hsv[i + 4], hsv[i + 5], hsv[i + 6], result);
-        if (error != 0) return false;
+        if (error != 0) return error;
         matrix.host += matrix.stride[2] * matrix.elem_size;
       }
-      return true;
+      return 0;
     });
   }
 
@@ -234,25 +255,19 @@ class Run {
     return active;
   }
 
-  bool ConvertToHSV(PerceptualHSV* planes) {
-    const ScopedStageTimer timer(&timer_, estimates_ ? "estimate" : "filter", "hsv PerceptualHSV conversion");
-    if (planes->Init(&images_.latest)) return true;
+  int ConvertToHSV(PerceptualHSV* planes) {
+    const ScopedStageTimer timer(&timer_, Estimates() ? "estimate" : "filter", "hsv PerceptualHSV conversion");
+    if (planes->Init(&buffers_.destination)) return 0;
     LOG(ERROR) << "PerceptualHSV conversion failed.";
-    return false;
+    return 1;
   }
 
   // A 4 x 4 matrix for each hue sector.
-  bool ComputeSectorMatrices(const std::vector<float>& hsv, AlignedImageBuffer* matrices) {
+  int ComputeSectorMatrices(const std::vector<float>& hsv, AlignedImageBuffer* matrices) {
     const int sectors = static_cast<int>(hsv.size() / kHSVParamsSize);
     AlignedImageBuffer inputs;
-    if (!inputs.InitFromDimensions(3, sectors, 1, sizeof(float), 32)) {
-      LOG(ERROR) << "auto_enhance_pipeline failed to init hue matrix inputs.";
-      return false;
-    }
-    if (!matrices->InitFromDimensions(4, 4, sectors, sizeof(float), 32)) {
-      LOG(ERROR) << "auto_enhance_pipeline failed to init hue matrix result.";
-      return false;
-    }
+    if (!inputs.InitFromDimensions(3, sectors, 1, sizeof(float), 32)) return Fail("init hue matrix inputs");
+    if (!matrices->InitFromDimensions(4, 4, sectors, sizeof(float), 32)) return Fail("init hue matrix result");
     for (int i = 0; i < sectors; ++i) {
       float* row = reinterpret_cast<float*>(inputs.buffer()->host) + i * inputs.buffer()->stride[1];
       const float* sector = &hsv[i * kHSVParamsSize];
@@ -260,61 +275,65 @@ class Run {
       row[1] = 1 + 2 * params_.selective_color_pop_strength * (sector[1] - 1);
       row[2] = sector[2];
     }
-    return ComputeHueMatrices(inputs.buffer(), matrices->buffer()) == 0;
+    return ComputeHueMatrices(inputs.buffer(), matrices->buffer());
   }
 
-  bool BrightenTones() {
-    if (estimates_) params_.tonal_brightening_strength = 0;
-    if (params_.tonal_brightening_strength == 0) return true;
+  int BrightenTones() {
+    if (Estimates()) params_.tonal_brightening_strength = 0;
+    if (!IsEnabled(kTonalBrightening) || params_.tonal_brightening_strength == 0) return 0;
     return Apply("tonal brightening", [this](buffer_t* source, buffer_t* result) {
       buffer_t curve = TableBuffer(kTonalCurve, 256);
-      return lut_filter(source, &curve, params_.tonal_brightening_strength, result) == 0;
+      return lut_filter(source, &curve, params_.tonal_brightening_strength, result);
     });
   }
 
-  bool AddVignette() {
-    if (estimates_) {
+  int AddVignette() {
+    if (Estimates()) {
       const ScopedStageTimer timer(&timer_, "estimate", "vignette");
-      if (!EstimateVignetteParams(&images_.source, signals_.faces(), signals_.auto_enhance_level(), &params_)) {
-        return false;
+      if (!EstimateVignetteParams(&buffers_.source, signals_.faces(), signals_.auto_enhance_level(), &params_)) {
+        return 1;
       }
     }
     const AutoEnhancePipelineParams& p = params_;
-    if (!finishes_ || p.vignette_value == 0) return true;
+    if (!IsEnabled(kVignette) || p.vignette_value == 0) return 0;
     return Apply("vignette", [&](buffer_t* source, buffer_t* result) {
-      return vignette_filter(source, p.center_brightness, p.center_x, p.center_y, p.diameter, p.vignette_value,
-                             result) == 0;
+      return vignette_filter(source, p.center_brightness, p.center_x, p.center_y, p.diameter, p.vignette_value, result);
     });
   }
 
-  static bool Fail(const char* stage) {
-    LOG(ERROR) << "auto_enhance_pipeline failed to run " << stage << ".";
-    return false;
+  static int Fail(const char* step) {
+    LOG(ERROR) << "auto_enhance_pipeline failed to " << step << ".";
+    return 1;
   }
 
-  const bool estimates_, finishes_;
+  const AutoEnhanceMode mode_;
   AutoEnhancePipelineParams& params_;
   AutoEnhanceSignals& signals_;
-  Images images_;
+  BufferManager buffers_;
   TotalTimer timer_;
 };
 
 }  // namespace
 
+int RunAutoEnhancePipeline(const buffer_t* input, AutoEnhanceMode mode, AutoEnhancePipelineParams& params,
+                           AutoEnhanceSignals& signals, buffer_t* output) {
+  return Run(input, mode, params, signals, output).Execute();
+}
+
 bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
                                buffer_t* output) {
-  return Run(input, kEstimate, params, signals, output).Execute();
+  return RunAutoEnhancePipeline(input, kEstimate, params, signals, output) == 0;
 }
 
 bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
                                  buffer_t* output) {
-  return Run(input, kEstimateAndApply, params, signals, output).Execute();
+  return RunAutoEnhancePipeline(input, kEstimateAndApply, params, signals, output) == 0;
 }
 
 bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
                       buffer_t* output) {
   AutoEnhancePipelineParams used = params;
-  return Run(input, kApply, used, signals, output).Execute();
+  return RunAutoEnhancePipeline(input, kApply, used, signals, output) == 0;
 }
 
 }  // namespace brisel_editing_auto_enhance_halide

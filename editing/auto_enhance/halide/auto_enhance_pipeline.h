@@ -46,8 +46,15 @@ struct AutoEnhancePipelineParams {
   float teeth_whitening_strength = 0;
 };
 
+enum AutoEnhanceMode { kEstimate = 1, kApply = 2, kEstimateAndApply = 3 };
+
 // The input is a planar 8-bit RGB image, the output an 8-bit image of its size. An estimate fills in the parameters and
-// what the signals lack. After a failure the output must not be used.
+// what the signals lack. Returns 0, the error of the pipeline that failed, or 1 when another step did. After a failure
+// the output must not be used.
+int RunAutoEnhancePipeline(const buffer_t* input, AutoEnhanceMode mode, AutoEnhancePipelineParams& params,
+                           brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
+
+// The same in each mode. True on success; the parameters to apply stay as they are.
 bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams& params,
                                brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
 bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams& params,

@@ -134,7 +134,9 @@ TEST(AutoEnhancePipeline, FailsWithTheFirstFilterThatDoes) {
   AutoEnhancePipelineParams params;
   params.contrast = 0.2f;
   AutoEnhanceSignals signals;
-  EXPECT_FALSE(ApplyAutoEnhance(&narrow, params, signals, &result));
+  const int error = simple_bcs_filter(&narrow, 0, 0.2f, 1, 0, &result);
+  ASSERT_NE(error, 0);
+  EXPECT_EQ(RunAutoEnhancePipeline(&narrow, kApply, params, signals, &result), error);
 }
 
 }  // namespace

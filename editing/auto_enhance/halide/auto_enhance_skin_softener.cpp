@@ -168,6 +168,7 @@ bool SkinSoftener::Soften(float strength) {
 }
 
 bool SkinSoftener::FindEyes() {
+  const ScopedStageTimer stage_timer(&timer_, "filter", "ProcessFaceFeatures");
   for (const auto& landmark : face_.landmarks()) {
     if (landmark.type() == CompactFaceParams::LEFT_EYE) left_eye_ = &landmark.position();
     if (landmark.type() == CompactFaceParams::RIGHT_EYE) right_eye_ = &landmark.position();

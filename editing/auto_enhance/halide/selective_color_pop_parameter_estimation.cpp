@@ -22,13 +22,13 @@ constexpr struct HueRange {
 } kHueRanges[] = {{-32768, 32767}, {-27761, -22301}, {10468, 15928}};  // 30 degrees from -152.5, 30 degrees from 57.5
 
 // Pixels of some hues. Integer sums come out the same in any order.
-struct HueSums {
+struct HueBinStats {
   int64_t count = 0;
   int64_t saturation_sum = 0;
   int64_t row_sum = 0;
   int largest_saturation = 0;
 
-  void Add(const HueSums& other) {
+  void Add(const HueBinStats& other) {
     count += other.count;
     saturation_sum += other.saturation_sum;
     row_sum += other.row_sum;
@@ -36,7 +36,7 @@ struct HueSums {
   }
 };
 
-PROCESSOR_CLONES HueSums SumUpRow(const PerceptualHSV& planes, int y, const HueRange& range) {
+PROCESSOR_CLONES HueBinStats SumUpRow(const PerceptualHSV& planes, int y, const HueRange& range) {
   constexpr int kDarkest = 1281, kBrightest = 63999;  // beyond them a hue is chance
   const buffer_t& image = *planes.hue.buffer();
   const ptrdiff_t row = ptrdiff_t{y} * image.stride[1];
@@ -59,7 +59,7 @@ PROCESSOR_CLONES HueSums SumUpRow(const PerceptualHSV& planes, int y, const HueR
 }
 
 // One for each of Hues.
-using HueStatistics = std::array<HueSums, std::size(kHueRanges)>;
+using HueStatistics = std::array<HueBinStats, std::size(kHueRanges)>;
 
 HueStatistics SumUpHues(const PerceptualHSV& planes) {
   HueStatistics statistics;
@@ -78,7 +78,7 @@ HueStatistics SumUpHues(const PerceptualHSV& planes) {
 // One hue beside all others of the picture. Saturations and the row are fractions, 0 without such pixels.
 struct Hue {
   Hue(const HueStatistics& statistics, Hues hue, int height) {
-    const HueSums &own = statistics[hue], &all = statistics[kAllHues];
+    const HueBinStats &own = statistics[hue], &all = statistics[kAllHues];
     const auto mean_saturation_of = [](int64_t saturation_sum, int64_t count) {
       return count ? saturation_sum / (65535.0 * count) : 0;
     };
@@ -105,12 +105,6 @@ struct Tuning {
 // By level: the second is for level 2, the first for all others.
 constexpr Tuning kSkyTunings[] = {{0.2f, 0.25f, 0.99f, 2}, {0.15f, 0.2f, 1.2f, 3}};
 constexpr Tuning kFoliageTunings[] = {{0.2f, 0.25f, 0.99f, 2}, {0.15f, 0.2f, 1.3f, 3}};
-
-// Rises from 0 to 1 over the given width before the threshold.
-float SmoothStep(float threshold, float x, float width) {
-  const float t = std::clamp(1 + (x - threshold) / width, 0.0f, 1.0f);
-  return 0.5f * (1 + std::sin(static_cast<float>((2 * t - 1) * M_PI_2)));
-}
 
 // A product of three weights: there is enough of the hue, and it is neither vivid already nor as good as grey.
 float NeedOf(const Hue& hue, const Tuning& tuning) {
@@ -195,6 +189,11 @@ bool PerceptualHSV::Init(const buffer_t* image) {
   const int error = hsv_conversion(&input, hue.buffer(), saturation.buffer(), value.buffer());
   if (error) LOG(ERROR) << "PerceptualHSV::Init failed to run hsv_conversion: " << error;
   return error == 0;
+}
+
+float SmoothStep(float threshold, float x, float width) {
+  const float t = std::clamp(1 + (x - threshold) / width, 0.0f, 1.0f);
+  return 0.5f * (1 + std::sin(static_cast<float>((2 * t - 1) * M_PI_2)));
 }
 
 bool EstimateSelectiveColorPopParams(const PerceptualHSV& planes, int level, AutoEnhancePipelineParams* params) {

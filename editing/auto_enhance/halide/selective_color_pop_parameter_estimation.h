@@ -13,6 +13,9 @@ struct PerceptualHSV {
   AlignedImageBuffer hue, saturation, value;
 };
 
+// Rises from 0 to 1 over the given width before the threshold.
+float SmoothStep(float threshold, float x, float width);
+
 // Skies and foliage that are there but dull get more saturation. Writes hsv_params and selective_color_pop_strength; a
 // strength of 0 says that the colours are fine as they are. Fails when the level is unknown.
 bool EstimateSelectiveColorPopParams(const PerceptualHSV& planes, int level, AutoEnhancePipelineParams* params);

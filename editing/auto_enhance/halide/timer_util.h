@@ -6,14 +6,21 @@
 
 namespace brisel_editing_auto_enhance_halide {
 
-// Nanoseconds since it was made. A clock that was set back counts as no time.
+// Runs from when it is made until it is stopped. A clock that was set back counts as no time.
 class Stopwatch {
  public:
   Stopwatch();
+
+  // Nanoseconds since it was made; 0 once it is stopped.
   int64_t Elapsed() const;
+  void Stop();
+
+  // How long it ran.
+  double Seconds() const { return accumulated_ns_ * 1e-9; }
 
  private:
-  int64_t start_ns_;
+  int64_t start_ns_;  // 0 when stopped
+  int64_t accumulated_ns_ = 0;
 };
 
 // Measures one run over an image and its stages.
@@ -23,8 +30,8 @@ class TotalTimer {
 
   void AddStage(const std::string& group, const std::string& stage, double seconds);
 
-  // Tells the log how long each stage and the whole run took. Runs that fail say nothing.
-  void Log() const;
+  // Ends the run and tells the log how long it and each stage took. Runs that fail say nothing.
+  void Log();
 
  private:
   struct Stage {

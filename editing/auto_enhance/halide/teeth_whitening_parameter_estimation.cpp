@@ -175,18 +175,43 @@ float TeethPosterior(const MouthColors& prior, const MouthColors& mouth, const V
   return TeethPosterior(prior, as_teeth, as_not_teeth, weight);
 }
 
+// Few points tell nothing: their model stays empty.
+void FinalizeUpdatedModels(MouthColors* updated) {
+  constexpr int kFewPoints = 49;
+  for (DependentGaussianModel* model : {&updated->teeth, &updated->not_teeth}) {
+    if (model->count() > kFewPoints) model->Finalize();
+  }
+}
+
 // Learns from the pixels of a mouth, of which those are teeth whose posterior is high enough.
 template <class Posterior>
 MouthColors LearnColors(const MouthRegion& region, float least_posterior, Posterior posterior) {
-  constexpr int kFewPoints = 49;
   MouthColors colors;
   region.ForEachPixel([&](int, int, const Vector3f& color, float) {
     (posterior(color) >= least_posterior ? colors.teeth : colors.not_teeth).AddPoint(color);
   });
-  for (DependentGaussianModel* model : {&colors.teeth, &colors.not_teeth}) {
-    if (model->count() > kFewPoints) model->Finalize();
-  }
+  FinalizeUpdatedModels(&colors);
   return colors;
+}
+
+// Starts from what the prior takes for teeth. Nothing is learned when that looks too different from them.
+bool InitializeGaussianModels(const MouthRegion& region, const MouthColors& prior, MouthColors* mouth) {
+  const MouthColors learned =
+      LearnColors(region, 0.2f, [&](const Vector3f& color) { return TeethPosterior(prior, color, color, 1); });
+  const float largest_distance = 0.5f * prior.teeth.mean().norm();
+  if (!learned.IsReady() || (prior.teeth.mean() - learned.teeth.mean()).norm() >= largest_distance) return true;
+  *mouth = learned;
+  return TransformUpdatedModels(prior, mouth);
+}
+
+// Learns once more, in the light of what is known already.
+bool UpdateGaussianModels(const MouthRegion& region, float least_posterior, const MouthColors& prior,
+                          MouthColors* mouth) {
+  const MouthColors updated = LearnColors(
+      region, least_posterior, [&](const Vector3f& color) { return TeethPosterior(prior, *mouth, color, 1); });
+  if (!updated.IsReady()) return true;
+  *mouth = updated;
+  return TransformUpdatedModels(prior, mouth);
 }
 
 // Leaves the models empty when the mouth shows too little of its teeth, or too little else.
@@ -197,20 +222,10 @@ bool ComputeTeethModels(const buffer_t& image, const CompactFaceParams& face, co
   if (!region.Init(image, face, "ComputeTeethModels")) return false;
   if (region.IsEmpty()) return true;
 
-  MouthColors learned =
-      LearnColors(region, 0.2f, [&](const Vector3f& color) { return TeethPosterior(prior, color, color, 1); });
-  const float largest_distance = 0.5f * prior.teeth.mean().norm();
-  if (!learned.IsReady() || (prior.teeth.mean() - learned.teeth.mean()).norm() >= largest_distance) return true;
-  if (!TransformUpdatedModels(prior, &learned)) return false;
-
+  if (!InitializeGaussianModels(region, prior, mouth)) return false;
   for (const float least_posterior : {0.275f, 0.35f, 0.425f}) {  // the better a mouth is known, the stricter
-    MouthColors updated = LearnColors(region, least_posterior,
-                                      [&](const Vector3f& color) { return TeethPosterior(prior, learned, color, 1); });
-    if (!updated.IsReady()) continue;
-    if (!TransformUpdatedModels(prior, &updated)) return false;
-    learned = updated;
+    if (mouth->IsReady() && !UpdateGaussianModels(region, least_posterior, prior, mouth)) return false;
   }
-  *mouth = learned;
   return true;
 }
 

@@ -13,7 +13,7 @@ namespace {
 
 using brisel::ImageMetadata;
 using brisel_editing_auto_enhance::Enums;
-using brisel_editing_auto_enhance_halide::FindRedeyeFilter;
+using brisel_editing_auto_enhance_halide::FindRedeyeFilterIndex;
 using brisel_editing_auto_enhance_halide::ParseMessage;
 using brisel_editing_auto_enhance_halide::SerializeMessage;
 using brisel_editing_filters::AutoEnhanceData;
@@ -66,27 +66,52 @@ void WriteEditList(const EditList& list, int level, FilterParameter* parameter) 
   parameter->SetParameterBuffer(BufferKey(level), bytes.data(), bytes.size());
 }
 
+bool HasAutoEnhanceData(const EditList& list) { return list.edit_list_data().has_auto_enhance_data(); }
+
+bool HasFaceData(const EditList& list) { return list.edit_list_data().has_face_data(); }
+
+bool HasRedeyeFilter(const EditList& list) { return FindRedeyeFilterIndex(list) >= 0; }
+
+bool CopyAutoEnhanceDataFrom(const EditList& from, EditList* to) {
+  if (!HasAutoEnhanceData(from)) return false;
+  *to->mutable_edit_list_data()->mutable_auto_enhance_data() = from.edit_list_data().auto_enhance_data();
+  return true;
+}
+
+void CopyFaceData(const EditList& from, EditList* to) {
+  if (HasFaceData(from)) {
+    *to->mutable_edit_list_data()->mutable_face_data() = from.edit_list_data().face_data();
+  } else if (HasFaceData(*to)) {
+    to->mutable_edit_list_data()->clear_face_data();
+  }
+}
+
+bool CopyFilterAt(const EditList& from, int index, EditList* to) {
+  if (index < 0 || index >= from.filters_size()) return false;
+  *to->add_filters() = from.filters(index);
+  return true;
+}
+
+bool CopyRedeyeParamsFrom(const EditList& from, EditList* to) {
+  return to->filters().empty() && CopyFilterAt(from, FindRedeyeFilterIndex(from), to);
+}
+
 bool CompleteEditList(const FilterParameter& parameter, int level, const EditList& other, EditList* list) {
   const std::vector<uint8_t> before = SerializeMessage(*list);
-  auto* data = list->mutable_edit_list_data();
-  const auto& other_data = other.edit_list_data();
-  if (!data->has_auto_enhance_data() && other_data.has_auto_enhance_data()) {
+  if (!HasAutoEnhanceData(*list) && CopyAutoEnhanceDataFrom(other, list)) {
     LOG(ERROR) << "startCPUJob: Copying autoenhancedata";
-    *data->mutable_auto_enhance_data() = other_data.auto_enhance_data();
   }
-  data->mutable_auto_enhance_data()->set_auto_enhance_level(static_cast<Enums::AutoEnhanceLevel>(level));
-  AddCamera(parameter, data->mutable_auto_enhance_data());
-  if (!data->has_face_data() && other_data.has_face_data()) *data->mutable_face_data() = other_data.face_data();
+  AutoEnhanceData* data = list->mutable_edit_list_data()->mutable_auto_enhance_data();
+  data->set_auto_enhance_level(static_cast<Enums::AutoEnhanceLevel>(level));
+  AddCamera(parameter, data);
+  if (!HasFaceData(*list)) CopyFaceData(other, list);
+  // Red eyes alone are no reason to write: the next run finds them in the other list again.
+  const bool has_changed = SerializeMessage(*list) != before;
 
-  const auto* red_eyes = FindRedeyeFilter(other);
-  if (red_eyes && !FindRedeyeFilter(*list)) {
-    if (list->filters_size() == 0) {
-      *list->add_filters() = *red_eyes;
-    } else {
-      LOG(ERROR) << "startCPUJob: CopyRedeyeParamsFrom failed";
-    }
+  if (!HasRedeyeFilter(*list) && HasRedeyeFilter(other) && !CopyRedeyeParamsFrom(other, list)) {
+    LOG(ERROR) << "startCPUJob: CopyRedeyeParamsFrom failed";
   }
-  return SerializeMessage(*list) != before;
+  return has_changed;
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -17,9 +17,12 @@ namespace {
 using base::image::ImageDataWrapper;
 using brisel_editing_filters::EditList;
 
+// 0 when it is unknown.
+int GetAutoEnhanceLevel(const FilterParameter& parameter) { return parameter.GetParameterInt(12); }
+
 // One of the two levels between which people go to and fro.
-struct LevelState {
-  LevelState(ApplicationIF* application, int level) : level(level), job(application) {}
+struct AutoEnhanceLevelState {
+  AutoEnhanceLevelState(ApplicationIF* application, int level) : level(level), job(application) {}
 
   bool HasResult() const { return image || texture; }
 
@@ -33,10 +36,10 @@ struct LevelState {
 
 struct State {
   explicit State(ApplicationIF* application) {
-    for (int level : {1, 2}) levels.emplace_back(application, level);
+    for (int level : {1, 2}) level_states.emplace_back(application, level);
   }
 
-  std::deque<LevelState> levels;
+  std::deque<AutoEnhanceLevelState> level_states;
 };
 
 // Its pictures are as large as the screen shows them: of no use for anything else.
@@ -57,9 +60,9 @@ class AutoEnhanceFilter : public EmptyFilter {
     } else {
       state_ = GetSharedState<ScreenState>(application_if_, context);
     }
-    current_level_ = parameter.GetParameterInt(12);
-    ReadEditLists(parameter);
-    for (LevelState& state : state_->levels) {
+    current_level_ = GetAutoEnhanceLevel(parameter);
+    if (!DeserializeEditLists(parameter)) LOG(ERROR) << "AutoEnhanceFilter DeserializeEditLists failed";
+    for (AutoEnhanceLevelState& state : state_->level_states) {
       const bool is_current = state.level == current_level_;
       const auto result = is_current ? Update(parameter, context, &state) : state.job.Take();
       if (result) Accept(std::move(*result), &state);
@@ -67,11 +70,11 @@ class AutoEnhanceFilter : public EmptyFilter {
     EmptyFilter::Prepare(parameter, context);
     const bool is_ready = FindShownState() != nullptr;
     SetUniform("mixFactor", is_ready ? 1 : 0);
-    return is_ready || !FindState(current_level_);
+    return is_ready || !FindLevelState(current_level_);
   }
 
   bool ApplyToImage(ImageDataWrapper* image) override {
-    LevelState* state = FindState(current_level_);
+    AutoEnhanceLevelState* state = FindLevelState(current_level_);
     if (!state) return false;  // without a level the picture stays as it is
     if (!state->image) {
       LOG(ERROR) << "AutoEnhanceFilter: there is no enhanced picture.";
@@ -85,7 +88,7 @@ class AutoEnhanceFilter : public EmptyFilter {
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
     if (action != 8 || !state_) return 0;
     bool has_written = false;
-    for (LevelState& state : state_->levels) {
+    for (AutoEnhanceLevelState& state : state_->level_states) {
       EditList stored;
       // What can't be read was perhaps written by a later version: it must not be lost.
       if (!state.is_dirty || !ReadEditList(*parameter, state.level, &stored)) continue;
@@ -100,7 +103,7 @@ class AutoEnhanceFilter : public EmptyFilter {
   std::string GetFragmentShaderName() const override { return "mix.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    LevelState* state = FindShownState();
+    AutoEnhanceLevelState* state = FindShownState();
     if (!state) return {};
     if (const auto image = std::exchange(state->image, nullptr)) {
       state->texture.Upload(image->width(), image->height(), image->data());
@@ -109,28 +112,35 @@ class AutoEnhanceFilter : public EmptyFilter {
   }
 
  private:
-  LevelState* FindState(int level) { return level == 1 || level == 2 ? &state_->levels[level - 1] : nullptr; }
-  LevelState& OtherState(const LevelState& state) { return state_->levels[2 - state.level]; }
+  AutoEnhanceLevelState* FindLevelState(int level) {
+    return level == 1 || level == 2 ? &state_->level_states[level - 1] : nullptr;
+  }
+  AutoEnhanceLevelState& OtherState(const AutoEnhanceLevelState& state) {
+    return state_->level_states[2 - state.level];
+  }
 
   // The other level's picture stands in until that of the current one is there.
-  LevelState* FindShownState() {
-    LevelState* state = FindState(current_level_);
+  AutoEnhanceLevelState* FindShownState() {
+    AutoEnhanceLevelState* state = FindLevelState(current_level_);
     if (state && !state->HasResult()) state = &OtherState(*state);
     return state && state->HasResult() ? state : nullptr;
   }
 
-  void ReadEditLists(const FilterParameter& parameter) {
-    for (LevelState& state : state_->levels) {
+  // False when one can't be read. It stays as it was, and the other is read all the same.
+  bool DeserializeEditLists(const FilterParameter& parameter) {
+    bool success = true;
+    for (AutoEnhanceLevelState& state : state_->level_states) {
       if (state.is_dirty) {
         LOG(INFO) << "AutoEnhanceFilter: Ignoring pull of editlist for level " << state.level << " [DIRTY]";
       } else if (!ReadEditList(parameter, state.level, &state.edit_list)) {
-        LOG(ERROR) << "AutoEnhanceFilter DeserializeEditLists failed";
+        success = false;
       }
     }
+    return success;
   }
 
   std::unique_ptr<AutoEnhanceResult> Update(const FilterParameter& parameter, const RenderContext& context,
-                                            LevelState* state) {
+                                            AutoEnhanceLevelState* state) {
     if (!state->HasResult() &&
         CompleteEditList(parameter, state->level, OtherState(*state).edit_list, &state->edit_list)) {
       state->is_dirty = true;
@@ -143,12 +153,12 @@ class AutoEnhanceFilter : public EmptyFilter {
   }
 
   // Both levels are to know the faces that were found.
-  void Accept(AutoEnhanceResult result, LevelState* state) {
+  void Accept(AutoEnhanceResult result, AutoEnhanceLevelState* state) {
     state->image = std::move(result.image);
     if (!result.edit_list) return;
     state->edit_list = std::move(*result.edit_list);
-    LevelState& other = OtherState(*state);
-    *other.edit_list.mutable_edit_list_data()->mutable_face_data() = state->edit_list.edit_list_data().face_data();
+    AutoEnhanceLevelState& other = OtherState(*state);
+    CopyFaceData(state->edit_list, &other.edit_list);
     state->is_dirty = other.is_dirty = true;
   }
 

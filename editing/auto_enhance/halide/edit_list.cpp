@@ -61,11 +61,16 @@ bool IsAutoEnhanceFilter(const FilterParams& filter) {
   return IsMarkedAsAutoEnhance(filter) && !filter.HasExtension(auto_enhance_params);
 }
 
-const FilterParams* FindRedeyeFilter(const EditList& list) {
+int FindRedeyeFilterIndex(const EditList& list) {
   const auto& filters = list.filters();
   const auto found = std::find_if(filters.begin(), filters.end(),
                                   [](const auto& filter) { return filter.HasExtension(redeye_filter_params); });
-  return found == filters.end() ? nullptr : &*found;
+  return found == filters.end() ? -1 : static_cast<int>(found - filters.begin());
+}
+
+const FilterParams* FindRedeyeFilter(const EditList& list) {
+  const int index = FindRedeyeFilterIndex(list);
+  return index < 0 ? nullptr : &list.filters(index);
 }
 
 void AddEditList(const EditList& incoming, EditList* list) {

@@ -12,7 +12,8 @@ namespace brisel_editing_auto_enhance_halide {
 // Whether the filter comes from auto-enhance, not from the user.
 bool IsAutoEnhanceFilter(const brisel_editing_filters::FilterParams& filter);
 
-// The filter that holds the red eyes; null when there is none.
+// The first filter that holds red eyes; -1 and null when there is none.
+int FindRedeyeFilterIndex(const brisel_editing_filters::EditList& list);
 const brisel_editing_filters::FilterParams* FindRedeyeFilter(const brisel_editing_filters::EditList& list);
 
 // Adds what the other list holds. Parameters of stages that both have are merged.

@@ -96,8 +96,7 @@ double MeanSpread(const Clusters& clusters) {
 }  // namespace
 
 std::vector<Color> ClusterColors(const ColorImage& image, const Region& region) {
-  std::vector<Color> colors;
-  for (const Point point : region) colors.push_back(image[point]);
+  const std::vector<Color> colors = ColorsAt(image, region);
   Clusters clusters(std::min(colors.size(), kMostClusters));
   for (size_t i = 0; i < clusters.size(); ++i) clusters[i].center = colors[i * (colors.size() / clusters.size())];
 

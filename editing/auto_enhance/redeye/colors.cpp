@@ -22,15 +22,20 @@ constexpr std::array<int, 256> kReciprocal = MakeReciprocals();
 
 }  // namespace
 
-Color MeanColor(const ColorImage& image, const Region& region) {
+std::vector<Color> ColorsAt(const ColorImage& image, const Region& region) {
+  std::vector<Color> colors(region.size());
+  std::transform(region.begin(), region.end(), colors.begin(), [&](Point point) { return image[point]; });
+  return colors;
+}
+
+Color MeanColor(const std::vector<Color>& colors) {
   uint32_t red = 0, green = 0, blue = 0;
-  for (const Point point : region) {
-    const Color color = image[point];
+  for (const Color color : colors) {
     red += color.red;
     green += color.green;
     blue += color.blue;
   }
-  const uint32_t count = region.size();
+  const uint32_t count = colors.size();
   return {static_cast<uint8_t>(red / count), static_cast<uint8_t>(green / count), static_cast<uint8_t>(blue / count)};
 }
 

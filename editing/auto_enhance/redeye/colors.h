@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "editing/auto_enhance/redeye/pixel_map.h"
 #include "editing/auto_enhance/redeye/region.h"
 
@@ -10,8 +12,11 @@ inline int ColorDistanceSquared(Color a, Color b) {
   return red * red + green * green + blue * blue;
 }
 
-// The mean of the colours at the region's points, cut to whole numbers. The region is not empty.
-Color MeanColor(const ColorImage& image, const Region& region);
+// The colours at the region's points, in their order.
+std::vector<Color> ColorsAt(const ColorImage& image, const Region& region);
+
+// Cut to whole numbers. There is at least one colour.
+Color MeanColor(const std::vector<Color>& colors);
 
 // How red each pixel is, its brightness apart: the Cr channel of BT.601.
 PixelMap<uint8_t> RednessMap(const ColorImage& image);

@@ -5,6 +5,7 @@
 
 #include "base/math/trunc_to_int.h"
 #include "editing/auto_enhance/redeye/colors.h"
+#include "editing/auto_enhance/redeye/copy_region.h"
 #include "pipelines/resize_image_bilinear.h"
 
 namespace brisel_editing_auto_enhance_halide::redeye {
@@ -40,11 +41,7 @@ buffer_t Describe(ColorImage* image) {
   return {0, &image->pixels[0].red, {image->width, image->height, 3}, {3, 3 * image->width, 1}, {}, 1, false, false};
 }
 
-}  // namespace
-
-std::optional<ColorImage> CutEyeTile(const buffer_t& photo, const EyeBox& box) {
-  if (box.x1 < box.x0 || box.y1 < box.y0) return std::nullopt;
-  ColorImage crop = CropInclusive(photo, box);
+std::optional<ColorImage> ScaleToEyeTile(ColorImage crop) {
   const int longer = std::max(crop.width, crop.height);
   const int width = int64_t{kTileSize} * crop.width / longer;
   const int height = int64_t{kTileSize} * crop.height / longer;
@@ -57,11 +54,20 @@ std::optional<ColorImage> CutEyeTile(const buffer_t& photo, const EyeBox& box) {
   return tile;
 }
 
+}  // namespace
+
+std::optional<ColorImage> CutEyeTile(const buffer_t& photo, const EyeBox& box) {
+  if (box.x1 < box.x0 || box.y1 < box.y0) return std::nullopt;
+  return ScaleToEyeTile(CropInclusive(photo, box));
+}
+
 void BlendEyeTile(const ColorImage& before, const ColorImage& after, const EyeBox& box, buffer_t* photo) {
   const int tile_steps = before.width - 1;
   const int box_steps = std::max(1, box.x1 - box.x0);  // one scale serves both directions
-  for (int y = std::max(box.y0, 0); y <= std::min(box.y1, photo->extent[1] - 1); ++y) {
-    for (int x = std::max(box.x0, 0); x <= std::min(box.x1, photo->extent[0] - 1); ++x) {
+  const Rect visible =
+      IntersectRects({box.x0, box.y0, box.x1 + 1, box.y1 + 1}, {0, 0, photo->extent[0], photo->extent[1]});
+  for (int y = visible.y0; y < visible.y1; ++y) {
+    for (int x = visible.x0; x < visible.x1; ++x) {
       const int tile_x = std::min(before.width - 2, tile_steps * (x - box.x0) / box_steps);
       const int tile_y = std::min(before.height - 2, tile_steps * (y - box.y0) / box_steps);
       const Point nearest[] = {{tile_x, tile_y}, {tile_x + 1, tile_y + 1}, {tile_x + 1, tile_y}, {tile_x, tile_y + 1}};

@@ -16,19 +16,15 @@ Region FloodPupil(const FloatMap& luminance, const Region& eye) {
   DilateLabel(&surroundings, 0, 8);
 
   const Stats stats = RegionStats(luminance, eye);
-  const auto flood = [&](float level) {
-    return GrowRegion(luminance.width, luminance.height, stats.first_max,
-                      [&](Point point) { return luminance[point] >= level; });
-  };
   float level = stats.mean + (stats.max - stats.mean) * 0.5f;
-  Region pupil = flood(level);
+  Region pupil = GrowRegionFloat(luminance, stats.first_max, level);
   if (!IsRegionEnclosed(pupil, surroundings)) return {};
   const float step = (stats.max - stats.mean) * 0.05f;
   if (step <= 0) return pupil;
   for (int lowering = 0; lowering < 31; ++lowering) {
     level -= step;
     if (level < 0) return {};
-    Region wider = flood(level);
+    Region wider = GrowRegionFloat(luminance, stats.first_max, level);
     if (!IsRegionEnclosed(wider, surroundings)) return pupil;
     pupil = std::move(wider);
   }

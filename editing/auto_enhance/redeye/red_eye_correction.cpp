@@ -7,6 +7,7 @@
 #include "base/math/trunc_to_int.h"
 #include "editing/auto_enhance/redeye/color_clusters.h"
 #include "editing/auto_enhance/redeye/colors.h"
+#include "editing/auto_enhance/redeye/copy_region.h"
 #include "editing/auto_enhance/redeye/pupil.h"
 
 namespace brisel_editing_auto_enhance_halide::redeye {
@@ -14,26 +15,14 @@ namespace {
 
 using brisel_mobile_tamm::base::TruncToInt;
 
-// The part of a tile around an eye; x1 and y1 lie outside.
-struct Window {
-  int x0, y0, x1, y1;
-};
-
-Window WindowAround(Point center, const ColorImage& tile) {
+// The part of a tile around an eye.
+Rect WindowAround(Point center, const ColorImage& tile) {
   constexpr int kHalf = 45;
-  return {std::max(center.x - kHalf, 0), std::max(center.y - kHalf, 0), std::min(center.x + kHalf + 1, tile.width),
-          std::min(center.y + kHalf + 1, tile.height)};
+  return IntersectRects({center.x - kHalf, center.y - kHalf, center.x + kHalf + 1, center.y + kHalf + 1},
+                        {0, 0, tile.width, tile.height});
 }
 
-Region PointsOf(const Window& window) {
-  Region points;
-  for (int y = window.y0; y < window.y1; ++y) {
-    for (int x = window.x0; x < window.x1; ++x) points.push_back({x, y});
-  }
-  return points;
-}
-
-Region BorderOf(const Window& window) {
+Region BorderOf(const Rect& window) {
   Region border;
   for (int x = window.x0; x < window.x1; ++x) {
     border.push_back({x, window.y0});
@@ -73,21 +62,22 @@ Color WithoutRed(Color color) {
 }
 
 // Pastes the window of one picture into the other, in the other's mean colour and with soft edges.
-void PasteMatched(const ColorImage& source, const Window& window, ColorImage* target) {
-  const Region points = PointsOf(window);
-  const Color from = MeanColor(source, points);
-  const Color to = MeanColor(*target, points);
+void PasteMatched(const ColorImage& source, const Rect& window, ColorImage* target) {
+  const ColorImage patch = CropExclusive(source, window);
+  const Color from = MeanColor(patch.pixels);
+  const Color to = MeanColor(CropExclusive(*target, window).pixels);
   const auto shift = [](int channel, int from, int to) {
     return static_cast<uint8_t>(std::clamp(channel - from + to, 0, 255));
   };
-  for (const Point point : points) {
-    const auto [x, y] = point;
-    const int to_edge = std::min({x - window.x0, window.x1 - 1 - x, y - window.y0, window.y1 - 1 - y});
-    const Color color = source[point];
-    const Color matched = {shift(color.red, from.red, to.red), shift(color.green, from.green, to.green),
-                           shift(color.blue, from.blue, to.blue)};
-    Color& pixel = (*target)[point];
-    pixel = Mix(pixel, matched, std::min(1.0f, 0.5f * to_edge));
+  for (int y = 0; y < patch.height; ++y) {
+    for (int x = 0; x < patch.width; ++x) {
+      const int to_edge = std::min({x, patch.width - 1 - x, y, patch.height - 1 - y});
+      const Color color = patch[{x, y}];
+      const Color matched = {shift(color.red, from.red, to.red), shift(color.green, from.green, to.green),
+                             shift(color.blue, from.blue, to.blue)};
+      Color& pixel = (*target)[{window.x0 + x, window.y0 + y}];
+      pixel = Mix(pixel, matched, std::min(1.0f, 0.5f * to_edge));
+    }
   }
 }
 
@@ -144,7 +134,7 @@ void RestoreHighlight(const ColorImage& original, const Region& pupil, ColorImag
 }  // namespace
 
 ColorImage CorrectRedEye(const ColorImage& tile, const RedRegion& red) {
-  const Window window = WindowAround(RegionCentroid(red.eye), tile);
+  const Rect window = WindowAround(RegionCentroid(red.eye), tile);
   FloatMap likeness = EyeLikeness(tile, red.eye, BorderOf(window));
 
   ColorImage dark = tile;

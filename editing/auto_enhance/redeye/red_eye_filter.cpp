@@ -27,6 +27,7 @@ struct CorrectedEye {
   EyeBox box;
   ColorImage before, after;
 };
+using EyeTileSheet = std::vector<CorrectedEye>;
 
 // Boxes come from outside: those that reach further than one picture beyond the picture, or are no numbers, are no
 // eyes.
@@ -41,8 +42,7 @@ EyeBox InPixels(const ParametersPerRedeye& eye, const buffer_t& photo) {
           TruncToInt(height * eye.y_max())};
 }
 
-bool BuildEyeTileSheet(const buffer_t& photo, const RedeyeFilterInternalParams& parameters,
-                       std::vector<CorrectedEye>* sheet) {
+bool BuildEyeTileSheet(const buffer_t& photo, const RedeyeFilterInternalParams& parameters, EyeTileSheet* sheet) {
   const int pairs = std::min(parameters.parameters_per_redeye_size() / 2, kMostPairs);
   for (int pair = 0; pair < pairs; ++pair) {
     std::vector<CorrectedEye> corrected;
@@ -63,7 +63,7 @@ bool BuildEyeTileSheet(const buffer_t& photo, const RedeyeFilterInternalParams& 
 
 bool CorrectRedEyes(const buffer_t* input, const RedeyeFilterInternalParams& parameters, TotalTimer* timer,
                     buffer_t* output) {
-  std::vector<CorrectedEye> sheet;
+  EyeTileSheet sheet;
   {
     const ScopedStageTimer stage(timer, "filter", "RedEyeCorrect");
     if (!BuildEyeTileSheet(*input, parameters, &sheet)) return false;

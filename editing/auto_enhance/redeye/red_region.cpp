@@ -38,7 +38,7 @@ bool IsSmallArea(const ColorImage& tile, Point start, Color color) {
 // Whether an area is compact, and stays so when it takes in what looks like it around its middle.
 bool IsCompact(const Region& region, const ColorImage& tile) {
   if (!FitsInEyeBox(RegionBounds(region))) return false;
-  const Color mean = MeanColor(tile, region);
+  const Color mean = MeanColor(ColorsAt(tile, region));
   const Point middle = RegionCentroid(region);
   return !LookAlike(tile[middle], mean) || IsSmallArea(tile, middle, mean);
 }

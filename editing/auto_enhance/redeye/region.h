@@ -74,4 +74,9 @@ Region GrowRegion(int width, int height, Point seed, const Accepts& accepts) {
   return region;
 }
 
+// The same for pixels that are at least as large as the level.
+inline Region GrowRegionFloat(const FloatMap& map, Point seed, float level) {
+  return GrowRegion(map.width, map.height, seed, [&](Point point) { return map[point] >= level; });
+}
+
 }  // namespace brisel_editing_auto_enhance_halide::redeye

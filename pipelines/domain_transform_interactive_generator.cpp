@@ -13,9 +13,11 @@ class DomainTransformInteractive : public Generator<DomainTransformInteractive> 
     Func image("input_norm");
     image(x, y, c) = input(x, y, c) * 0.003921568859368563f;
     // sqrt( 3 ) * 2^( 2 - i ) / sqrt( 63 )
-    for (const float part : {0.8728715181350708f, 0.4364357590675354f, 0.2182178795337677f}) {
-      const Func shares = Shares(spatial_sigma * part);
-      for (const int dimension : {0, 1}) image = Swept(image, dimension, shares);
+    const float parts[] = {0.8728715181350708f, 0.4364357590675354f, 0.2182178795337677f};
+    for (int i = 0; i < 3; ++i) {
+      const Func shares = Shares(spatial_sigma * parts[i]);
+      const std::string iteration = "iter" + std::to_string(i);
+      image = Swept(Swept(image, 0, shares, iteration + "_h"), 1, shares, iteration + "_v");
     }
     output(x, y, c) = cast<uint8_t>(cast<int>(image(x, y, c) * 255.0f + 0.5f));
 
@@ -39,7 +41,7 @@ class DomainTransformInteractive : public Generator<DomainTransformInteractive> 
   }
 
   // The image after a sweep to and one fro, along its rows (dimension 0) or columns (1).
-  Func Swept(const Func& image, int dimension, const Func& shares) {
+  Func Swept(const Func& image, int dimension, const Func& shares, const std::string& pass) {
     // A place on the pixel's own row or column.
     const auto at = [&](const Expr& place) -> std::vector<Expr> {
       return dimension == 0 ? std::vector<Expr>{place, y} : std::vector<Expr>{x, place};
@@ -51,7 +53,7 @@ class DomainTransformInteractive : public Generator<DomainTransformInteractive> 
     };
     const Expr first = input.dim(dimension).min(), last = input.dim(dimension).max();
 
-    Func diffs("diff_sums"), weights("weights"), swept("result_recursive"), results("results");
+    Func diffs("diff_sums"), weights(pass + "_weights"), swept(pass + "_result_recursive"), results(pass + "_results");
     const Expr before = max((dimension == 0 ? x : y) - 1, first);
     const auto diff = [&](int c) { return cast<uint16_t>(absd(input(x, y, c), input(channel_at(before, c)))); };
     diffs(x, y) = diff(0) + diff(1) + diff(2);

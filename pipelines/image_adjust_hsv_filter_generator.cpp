@@ -43,7 +43,7 @@ class ImageAdjustHsvFilter : public Generator<ImageAdjustHsvFilter> {
     const Expr around = select(difference > 1, difference - 2.0f, difference < -1, difference + 2.0f, difference);
     const Expr distance = select(saturation == 0, 1.0f, abs(around));  // grey is far from every hue
     const Expr outside = clamp((distance - inner) / (outer - inner), 0.0f, 1.0f);
-    const Expr colourful = clamp(range_scale * (saturation * 1.52590219e-05f), 0.0f, 1.0f);
+    const Expr colourful = clamp(ZeroIfNan(range_scale) * (saturation * 1.52590219e-05f), 0.0f, 1.0f);
     return smooth_step(colourful) * (1.0f - smooth_step(outside));
   }
 };

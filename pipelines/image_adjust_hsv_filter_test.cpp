@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "pipelines/picture.h"
 
@@ -52,6 +53,8 @@ TEST_F(ImageAdjustHsvFilter, WeighsHuesByTheirDistanceFromTheSector) {
 TEST_F(ImageAdjustHsvFilter, AppliesTheMatrixInPlaceToo) {
   const float rows[] = {0, 1, 0, 0.1f, 0.5f, 0, 0.5f, 0, 1, -1, 0, 0.5f};
   std::copy(std::begin(rows), std::end(rows), matrix.elements.begin());
+  ASSERT_EQ(Adjust(&output, 0, 0.2f, 0.5f, NAN), 0);
+  EXPECT_EQ(input.elements, output.elements);
   ASSERT_EQ(Adjust(&output, 0), 0);
   for (int x = 0; x < kWidth; ++x) {
     const int r = input(x, 0, 0), g = input(x, 0, 1), b = input(x, 0, 2);

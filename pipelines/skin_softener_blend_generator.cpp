@@ -15,10 +15,11 @@ class SkinSoftenerBlend : public Generator<SkinSoftenerBlend> {
   void generate() {
     const auto level = [](const Func& image) { return cast<int16_t>(image(x, y, c)); };
     const Expr coarse = level(blurred_image_coarse), fine = level(blurred_image_fine), own = level(input);
-    const Expr sum = cast<int>(Weight(scale_coarse)) * cast<int>(coarse - fine) +
-                     cast<int>(Weight(scale_fine)) * cast<int>(fine - own);
+    const Expr mask_coarse = cast<int>(Weight(scale_coarse)), mask_fine = cast<int>(Weight(scale_fine));
+    const Expr sum = mask_coarse * cast<int>(coarse - fine) + mask_fine * cast<int>(fine - own);
     Func softened("softened");
-    softened(x, y, c) = saturating_cast<uint8_t>(own + cast<int16_t>((sum + 8192) >> 14));
+    const Expr sum_scaled = cast<int16_t>((sum + 8192) >> 14);
+    softened(x, y, c) = saturating_cast<uint8_t>(own + sum_scaled);
     output(x, y, c) = softened(x, y, c);
 
     output.bound(c, 0, 3).reorder(x, c, y).vectorize(x, 8).parallel(y);

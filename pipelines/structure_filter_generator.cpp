@@ -74,7 +74,8 @@ class StructureFilter : public Generator<StructureFilter> {
   void DefineHistogramRatio() {
     // A pixel counts for the two bins around its tone. The sums of both sides are kept apart up to the end.
     const Var side("side");
-    Func in_bins("in_bins"), tone("tone"), shares("shares"), count("count"), peak("peak"), histogram("histogram");
+    Func in_bins("in_bins"), tone("tone"), shares("shares");
+    Func hist_sum("hist_sum"), hist_max("hist_max"), hist_norm("hist_norm");
     const RDom pixel(0, tile_size, 0, tile_size);
     in_bins(x, y) = lum16(x, y) * ((kBins - 1) / 65535.0f);
     tone(x, y) = Tuple(cast<int>(in_bins(x, y)), in_bins(x, y) - floor(in_bins(x, y)));
@@ -84,30 +85,30 @@ class StructureFilter : public Generator<StructureFilter> {
     shares(side, lower_bin, tile_x, tile_y) = shares(side, lower_bin, tile_x, tile_y) +
                                               select(side == 0, -upper_share, upper_share) +
                                               select(side == 0, 1.0f, 0.0f);
-    count(bin, tile_x, tile_y) =
+    hist_sum(bin, tile_x, tile_y) =
         select(bin == 0, 0.0f, shares(1, max(bin - 1, 0), tile_x, tile_y)) + shares(0, bin, tile_x, tile_y);
 
     const RDom all(0, kBins);
-    peak(tile_x, tile_y) = 0.0f;
-    peak(tile_x, tile_y) = max(peak(tile_x, tile_y), count(all, tile_x, tile_y));
-    const Expr norm = sqrt(count(bin, tile_x, tile_y)) * (254 / 255.0f) / sqrt(peak(tile_x, tile_y));
-    histogram(bin, tile_x, tile_y) = cast<int>(norm * 255.0f + 1.5f) * k255;
+    hist_max(tile_x, tile_y) = 0.0f;
+    hist_max(tile_x, tile_y) = max(hist_max(tile_x, tile_y), hist_sum(all, tile_x, tile_y));
+    const Expr norm = sqrt(hist_sum(bin, tile_x, tile_y)) * (254 / 255.0f) / sqrt(hist_max(tile_x, tile_y));
+    hist_norm(bin, tile_x, tile_y) = cast<int>(norm * 255.0f + 1.5f) * k255;
 
     // The histogram and its product with the tones, blurred along the bins.
-    Func weight("weight"), weights("weights"), blurred("blurred");
+    Func bin_blur_weights("bin_blur_weights"), weight_sum("weight_sum"), blurred("ColumnBlur1_blurred_histogram");
     const RDom offset(-17, 35);
     const Expr nearest = clamp(bin + offset, 0, kBins - 1), inside = nearest == bin + offset;
-    weight(x) = ExpBySteps(x * x * -0.0144434040f);
-    weights(bin) = 0.0f;
-    weights(bin) += select(inside, weight(offset), 0.0f);
-    const Expr counted = histogram(nearest, tile_x, tile_y);
-    const auto weighted = [&](const Expr& value) { return select(inside, weight(offset) * value, 0.0f); };
+    bin_blur_weights(x) = ExpBySteps(x * x * -0.0144434040f);
+    weight_sum(bin) = 0.0f;
+    weight_sum(bin) += select(inside, bin_blur_weights(offset), 0.0f);
+    const Expr counted = hist_norm(nearest, tile_x, tile_y);
+    const auto weighted = [&](const Expr& value) { return select(inside, bin_blur_weights(offset) * value, 0.0f); };
     blurred(bin, tile_x, tile_y) = Tuple(0.0f, 0.0f);
     blurred(bin, tile_x, tile_y) =
         Tuple(blurred(bin, tile_x, tile_y)[0] + weighted(counted),
               blurred(bin, tile_x, tile_y)[1] + weighted(counted * ((nearest + 0.5f) / kBins)));
-    const Expr blurred_count = blurred(bin, tile_x, tile_y)[0] / weights(bin);
-    const Expr blurred_product = blurred(bin, tile_x, tile_y)[1] / weights(bin);
+    const Expr blurred_count = blurred(bin, tile_x, tile_y)[0] / weight_sum(bin);
+    const Expr blurred_product = blurred(bin, tile_x, tile_y)[1] / weight_sum(bin);
     histogram_ratio(bin, tile_x, tile_y) = clamp(blurred_product / (blurred_count + 0.00001f), 0.0f, 1.0f);
 
     // Counting takes the time. Four tiles at once, for each has to wait for its last sum.
@@ -121,11 +122,11 @@ class StructureFilter : public Generator<StructureFilter> {
         .fuse(group, tile_y, group)
         .parallel(group);
     for (Func* stage : {&in_bins, &tone}) stage->compute_at(shares, pixel.y).vectorize(x, 8, kTail);
-    weight.compute_root();
-    weights.compute_root();
+    bin_blur_weights.compute_root();
+    weight_sum.compute_root();
     histogram_ratio.compute_root().parallel(tile_y).vectorize(bin, 8);
-    peak.compute_at(histogram_ratio, tile_x);
-    histogram.compute_at(histogram_ratio, tile_x).vectorize(bin, 8);
+    hist_max.compute_at(histogram_ratio, tile_x);
+    hist_norm.compute_at(histogram_ratio, tile_x).vectorize(bin, 8);
     blurred.compute_at(histogram_ratio, tile_x).vectorize(bin, 8).update().reorder(bin, offset).vectorize(bin, 8);
   }
 
@@ -137,7 +138,7 @@ class StructureFilter : public Generator<StructureFilter> {
     const Expr dx = position % 3 - 1, dy = position / 3 - 1;
     const Expr tile_row = min(y, last_row) / tile_size;
 
-    Func nearness("nearness"), nearness_sum("nearness_sum");
+    Func nearness("histogram_interpolate_kernel_raw"), nearness_sum("nearness_sum");
     const Expr middle = tile_size * 0.5f;
     const Expr i = in_tile - dx * tile_size - middle, j = y - (tile_row + dy) * tile_size - middle;
     const Expr distance = (j * j + i * i) / cast<float>(tile_size * tile_size);  // squared, in tiles
@@ -221,7 +222,7 @@ class StructureFilter : public Generator<StructureFilter> {
   // of that one, as near to the data's as these allow. For every line along x or y this solves
   //   (I + strictness D'D) fixed = data + strictness D' differences
   // where D takes the differences between neighbours.
-  Func FixGradients(const Func& data, const Var& along) {
+  Func FixGradients(const Func& data, const Var& along, const std::string& pass) {
     const bool in_rows = along.same_as(x);
     const Var across = in_rows ? y : x;
     const Expr size = in_rows ? input.width() : input.height();
@@ -230,7 +231,7 @@ class StructureFilter : public Generator<StructureFilter> {
       const auto value = [&](const Expr& i) { return cast<float>(at(f, clamp(i, 0, size - 1))); };
       return value(along) - value(along - 1);
     };
-    Func difference("difference"), solution("solution"), pivot("pivot"), fixed("fixed");
+    Func difference(pass + "_Gx"), solution(pass + "_rhs"), pivot(pass + "_diag"), fixed(pass + "_result");
     const Expr input_change = change(lum16), input_size = abs(input_change * k65535);
     const Expr most = min(input_size * 15.0f, 1.0f), least = min(min(input_size * 1.5f, most), 20 / 255.0f);
     difference(x, y) = select(input_change < 0.0f, -1.0f, 1.0f) * max(min(abs(change(data)), most), least);
@@ -261,20 +262,20 @@ class StructureFilter : public Generator<StructureFilter> {
   void DefineFillLight(const Func& histogram_interpolated) {
     // The curve of a local level (every 256th has a row) is a line through (level, 1 - m).
     const Expr strength = Clamped(fill_light_strength);
-    Func m("m"), lines("lines");
+    Func m("m"), fill_light_curve("fill_light_curve");
     const auto level16 = [](const Expr& row) { return cast<float>(row * 256); };
     const Expr level = level16(x) * k65535;
     const Expr hill = PowBySteps((1.0f - cos(level16(x) * (3.1415f / 65535))) * 0.5f, 0.4f) + 1.0f;
     const Expr dark = 1.0f / (level16(x) * level * (800 / 65535.0f) + 1.0f);
     m(x) = clamp((1.0f - level) * (abs(strength) * ((dark + hill) * 0.5f - 1.0f) + 1.0f), 0.0f, 1.0f);
     const auto slope = [&](const Expr& row) { return (1.0f - m(row)) / (level16(row) * k65535 + 1e-6f); };
-    lines(x) = Tuple(m(x), slope(x), m(x + 1), slope(x + 1));
+    fill_light_curve(x) = Tuple(m(x), slope(x), m(x + 1), slope(x + 1));
     m.compute_root();
-    lines.compute_root();
+    fill_light_curve.compute_root();
 
     const Expr local = cast<int>(histogram_interpolated(x, y) * 65535.0f + 0.5f), lum = cast<int>(lum_row(x, y));
     const Expr row = (local >> 8) % 256, column = lum >> 8;
-    const FuncRef line = lines(row);
+    const FuncRef line = fill_light_curve(row);
     const auto in_column = [&](const Expr& column) {
       const Expr value = cast<float>(column * 256);
       const auto in_row = [&](const Expr& row, const Expr& m, const Expr& slope) {
@@ -311,7 +312,9 @@ class StructureFilter : public Generator<StructureFilter> {
     struc_clamped.compute_root().vectorize(x, 8, kTail).parallel(y);
     level.compute_at(struc_clamped, y);
     Func fixed = struc_clamped;
-    for (const Var& along : {x, y, x, y}) fixed = FixGradients(fixed, along);
+    for (const std::string pass : {"Gradfix1", "Gradfix2"}) {
+      fixed = FixGradients(FixGradients(fixed, x, pass + "h"), y, pass + "v");
+    }
 
     const Expr strength = Clamped(structure_strength) * select(Clamped(structure_strength) < 0.0f, 0.5f, 1.0f);
     const Expr mask = structure_mask(x, y) * k255, lum = cast<float>(lum_row(x, y));
@@ -323,12 +326,13 @@ class StructureFilter : public Generator<StructureFilter> {
     const auto colour = [&](const Expr& c) {
       return select(has_fill_light, fill_light_mixed(x, y, c), input(x, y, c) * k255);
     };
-    const Expr before = colour(1) * 0.587f + colour(0) * 0.299f + colour(2) * 0.114f;
-    const Expr after = before + select(has_structure, added_structure(x, y), 0.0f);
+    const Expr lum_fill_light_mixed = colour(1) * 0.587f + colour(0) * 0.299f + colour(2) * 0.114f;
+    const Expr lum_struc = lum_fill_light_mixed + select(has_structure, added_structure(x, y), 0.0f);
     // Colours stay as strong as the room between black and white lets them.
     const auto room = [](const Expr& luminance) { return 0.275f - (luminance - 0.5f) * (luminance - 0.5f); };
-    const Expr gain = min(room(after) * (mask * max(strength, 0.0f) * 0.2f + 1.0f) / room(before), 5.0f);
-    luminance_change(x, y) = Tuple(before, after, gain);
+    const Expr gain =
+        min(room(lum_struc) * (mask * max(strength, 0.0f) * 0.2f + 1.0f) / room(lum_fill_light_mixed), 5.0f);
+    luminance_change(x, y) = Tuple(lum_fill_light_mixed, lum_struc, gain);
     const FuncRef change = luminance_change(x, y);
     structured_result(x, y, c) =
         cast<uint16_t>(cast<int>(clamp(change[1] + change[2] * (colour(c) - change[0]), 0.0f, 1.0f) * 65535.0f + 0.5f));

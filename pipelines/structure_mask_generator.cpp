@@ -28,12 +28,12 @@ class StructureMask : public Generator<StructureMask> {
     signal(x, y) = endless(downscaled) * (2 / 255.0f) - 1.0f;
     Expr strongest = 0.0f;
     for (const GaborKernels& kernels : kGaborKernels) {
-      const Expr energy = max(Energy(signal, kernels, x, y), Energy(signal, kernels, y, x));
+      const Expr energy = max(GaborEnergy(signal, kernels, x, y), GaborEnergy(signal, kernels, y, x));
       strongest = max(strongest, energy * float(kernels.wavelength + 1));
     }
     const Expr gabor_response = min(strongest * 465000.0f, 255.0f);
     Func gabor_response_without_faces("gabor_response_without_faces");
-    gabor_response_without_faces(x, y) = max(gabor_response - downscaled_face_mask(x, y), 0.0f);
+    gabor_response_without_faces(x, y) = max(gabor_response - endless(downscaled_face_mask), 0.0f);
 
     // The mean of 15 x 15 points: the sums add up what is divided already.
     constexpr float kShare = 1 / 15.0f;
@@ -54,7 +54,9 @@ class StructureMask : public Generator<StructureMask> {
     // stays in a core's cache.
     const Var strip("strip"), tile("tile");
     Func& response = gabor_response_without_faces;
-    downscaled.compute_root().vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
+    for (Func* grid : {&downscaled, &downscaled_face_mask}) {
+      grid->compute_root().bound(x, 0, width).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(y);
+    }
     const Expr tile_width = (width + 31) / 32 * 16, tile_height = (height + 3) / 4;
     response.compute_root().tile(x, y, tile, strip, x, y, tile_width, tile_height, TailStrategy::RoundUp);
     response.fuse(tile, strip, tile).parallel(tile);
@@ -107,7 +109,7 @@ class StructureMask : public Generator<StructureMask> {
   }
 
   // How strong the waves in one direction are.
-  Expr Energy(const Func& signal, const GaborKernels& kernels, const Var& along, const Var& across) {
+  Expr GaborEnergy(const Func& signal, const GaborKernels& kernels, const Var& along, const Var& across) {
     const auto response = [&](const std::vector<float>& kernel) {
       Func wave("wave");
       wave(x, y) = Filtered(signal, kernel, along);

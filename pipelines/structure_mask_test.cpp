@@ -91,9 +91,13 @@ TEST(StructureMask, ChecksItsBuffers) {
   part.host = nullptr;
   part.min[0] = 17;
   part.extent[0] = 3;
-  EXPECT_EQ(structure_mask(&face_mask, &input, 10, 20, &part), 0);
+  buffer_t all_columns;
+  all_columns.extent[0] = 30;
+  EXPECT_EQ(structure_mask(&all_columns, &input, 10, 20, &part), 0);
   EXPECT_THAT(part.min, ElementsAre(16, 0, 0, 0));
   EXPECT_THAT(part.extent, ElementsAre(4, 10, 0, 0));
+  EXPECT_THAT(all_columns.min, ElementsAre(0, 0, 0, 0));
+  EXPECT_THAT(all_columns.extent, ElementsAre(30, 1, 0, 0));
 }
 
 }  // namespace

@@ -17,6 +17,7 @@ class vtk_DCR
 public:
     vtk_DCR() = default;
     explicit vtk_DCR( const epi_CommonDCR& carrierA ) : carrierE( carrierA ) {}
+    vtk_DCR& operator=( const epi_CommonDCR& carrierA ) { return *this = vtk_DCR( carrierA ); }
     epi_CommonDCR& carrier() { return carrierE; }
     const epi_CommonDCR& carrier() const { return carrierE; }
 

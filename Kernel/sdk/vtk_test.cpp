@@ -75,7 +75,10 @@ TEST_F( vtk, AnswersFromTheRecords )
     dcr.carrier().set( epi_FACE_POSE_INFO, arrOf<ebs_FloatArr>( { 1, 2 } ) );
     EXPECT_FALSE( dcr.getPoseAngles( &a, &b, &c ) );
     dcr.carrier().set( epi_AGE, ebs_FloatObj( 30 ) );
-    EXPECT_EQ( dcr.age(), 30 );
+    vtk_DCR sharer;
+    sharer = dcr.carrier();
+    dcr.carrier().set( epi_AGE, ebs_FloatObj( 31 ) );
+    EXPECT_EQ( sharer.age(), 31 );
 }
 
 TEST_F( vtk, ReadsModulesFromMemory )

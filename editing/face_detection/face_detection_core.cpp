@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <initializer_list>
-#include <iterator>
 #include <mutex>
 #include <string>
 #include <utility>
@@ -109,10 +108,15 @@ void ReadLandmarks(const vtk_DCR& carrier, const Types& types, bool with_3d_posi
 
 LandmarkPoints PointsToFit(const vtk_DCR& carrier, bool all_nodes) {
   LandmarkPoints points;
-  for (int i = 0; i < carrier.nodeCount(); ++i) {
-    const int id = *carrier.nodeID(i);
-    const bool is_main = std::count(std::begin(kMainLandmarks), std::end(kMainLandmarks), id);
-    if (all_nodes || is_main) points[id] = {*carrier.nodeXPosition(i), *carrier.nodeYPosition(i)};
+  if (all_nodes) {
+    for (int i = 0; i < carrier.nodeCount(); ++i) {
+      points[*carrier.nodeID(i)] = {*carrier.nodeXPosition(i), *carrier.nodeYPosition(i)};
+    }
+    return points;
+  }
+  for (const int id : kMainLandmarks) {
+    float x, y;
+    if (carrier.getNode(id, &x, &y, nullptr)) points[id] = {x, y};
   }
   return points;
 }
@@ -129,22 +133,20 @@ bool FaceDetector::Init(const FaceModuleData& data, const FaceDetectorOptions& o
     return false;
   }
   initialised_ = Attempt([&] {
-    if (!ReadModules(data)) return false;
+    for (int i = 0; i < kFaceModuleCount; ++i) {
+      if (!LoadModule(FaceModule(i), data[i])) return false;
+    }
     SetUpFinder();
     return true;
   });
   return initialised_;
 }
 
-bool FaceDetector::ReadModules(const FaceModuleData& data) {
-  for (int i = 0; i < kFaceModuleCount; ++i) {
-    if (data[i].empty()) continue;
-    if (i == kRelator) {
-      relator_.read(data[i].data(), data[i].size());
-    } else if (!modules_[i].read(data[i].data(), data[i].size())) {
-      return false;
-    }
-  }
+// Without bytes there is no such module.
+bool FaceDetector::LoadModule(FaceModule module, const std::vector<uint8_t>& bytes) {
+  if (bytes.empty()) return true;
+  if (module != kRelator) return modules_[module].read(bytes.data(), bytes.size());
+  relator_.read(bytes.data(), bytes.size());
   return true;
 }
 

@@ -26,7 +26,7 @@ class FaceDetector {
                    std::vector<int32_t>* track_ids = nullptr, std::vector<std::vector<uint8_t>>* templates = nullptr);
 
  private:
-  bool ReadModules(const FaceModuleData& data);
+  bool LoadModule(FaceModule module, const std::vector<uint8_t>& bytes);
   void SetUpFinder();
   bool Run(FaceModule module);
   bool Describe(Face* face);

@@ -176,7 +176,9 @@ bool vtp_Mesh::addTip( const ets_Int3DVec& triangleA, const ets_Float2DVec& p1A,
         plane.set( triangleA, positions );
         const ets_Float3DVec n = normal( plane );
         const float z = plane.p1.z - ( ( p2A.x - plane.p1.x ) * n.x + ( p2A.y - plane.p1.y ) * n.y ) / n.z;
-        triangles.append( { end, begin, addVertex( { p2A.x, p2A.y, z }, idA ) } );
+        const int32 tip = addVertex( { p2A.x, p2A.y, z }, idA );
+        const ets_Int3DVec tips[] = { { end, begin, tip }, { tip, end, begin }, { begin, tip, end } };
+        triangles.append( tips[i] ); // with the tip where the present one has its corner across the border
         return true;
     }
     return false;

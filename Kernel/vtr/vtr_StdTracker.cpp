@@ -70,22 +70,19 @@ bool vtr_StdTracker::follow( const eim_Image& imageA ) const
     return flow && state.confidence > 0;
 }
 
-// Returns whether the landmarks changed.
-bool vtr_StdTracker::revise( vde_Detector& detectorA, const eim_Image& imageA, egp_SpatialGraph& graphA ) const
+void vtr_StdTracker::revise( vde_Detector& detectorA, const eim_Image& imageA, egp_SpatialGraph& graphA ) const
 {
     State& state = *stateE;
     state.revisionTime = now();
     state.confidence = -1;
     auto* const revisor = vtr_part<vtr_Revisor>( revisorE );
     if( !revisor || state.graph.nodeCount() == 0 )
-        return false;
+        return;
     if( revisor->needsDetector() )
         revisor->setDetector( &detectorA );
     state.confidence = revisor->process( imageA, state.graph, graphA );
-    const bool isMoved = egp_matchRatio( graphA, state.graph ) < simThr();
-    if( isMoved )
+    if( egp_matchRatio( graphA, state.graph ) < simThr() )
         state.graph = graphA;
-    return isMoved;
 }
 
 void vtr_StdTracker::detect( vde_Detector& detectorA, const eim_Image& imageA, egp_SpatialGraph& graphA ) const
@@ -110,15 +107,15 @@ int32 vtr_StdTracker::process( const eim_Image& imageA, double timeStampA, vde_T
     auto* const filter = vtr_part<vtr_Filter>( filterE );
     const bool isDue = state.confidence <= 0 || isDetectionDue();
     egp_SpatialGraph candidate;
-    bool isFixed = false; // the flow begins anew
-    if( !follow( imageA ) || now() - state.revisionTime > revisionIntervalE.at( qualityE ) )
-        isFixed = revise( *detector, imageA, candidate );
-    if( isDue || state.confidence <= 0 )
+    const bool isRevised = !follow( imageA ) || now() - state.revisionTime > revisionIntervalE.at( qualityE );
+    if( isRevised )
+        revise( *detector, imageA, candidate );
+    const bool isDetected = isDue || state.confidence <= 0;
+    if( isDetected )
     {
         if( filter )
             filter->reset();
         detect( *detector, imageA, candidate );
-        isFixed = true;
     }
 
     infoArrA.size( 0 );
@@ -130,7 +127,7 @@ int32 vtr_StdTracker::process( const eim_Image& imageA, double timeStampA, vde_T
         return 0;
     }
     const auto* const flow = vtr_part<vtr_Flow>( flowE );
-    if( flow && isFixed )
+    if( flow && ( isRevised || isDetected ) ) // it begins anew with what was measured
         flow->init( imageA, state.graph );
     if( filter )
         filter->smooth( state.confidence, now(), simThr(), state.graph );

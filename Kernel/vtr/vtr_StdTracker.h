@@ -23,7 +23,7 @@ private:
     bool passSmoothness() const; // false without a filter
     float simThr() const;
     bool follow( const eim_Image& imageA ) const;
-    bool revise( vde_Detector& detectorA, const eim_Image& imageA, egp_SpatialGraph& graphA ) const;
+    void revise( vde_Detector& detectorA, const eim_Image& imageA, egp_SpatialGraph& graphA ) const;
     void detect( vde_Detector& detectorA, const eim_Image& imageA, egp_SpatialGraph& graphA ) const;
 
     ebs_ObjectRef revisorE;

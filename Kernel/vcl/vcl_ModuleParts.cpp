@@ -1,6 +1,5 @@
 #include "vcl_ModuleParts.h"
 
-#include "ebs_ObjectSSet.h"
 #include "ebs_ScalarObj.h"
 #include "evc_PreCue.h"
 #include "vde_ModuleParts.h"
@@ -17,9 +16,14 @@ vcl_Face vcl_getImageGraph( const epi_CommonDCR& dcrA, bool allowColorA )
     return { epi_carrierImage( face, allowColorA ), face.hold<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ) };
 }
 
+void vcl_setFloatAttribute( ebs_ObjectSSet& setA, const ebs_String& keyA, float valueA )
+{
+    setA.set( keyA, ebs_FloatObj( valueA ) );
+}
+
 void vcl_setResult( epi_CommonDCR& dcrA, float valueA, const char* tagA )
 {
     dcrA.confidence( valueA );
     if( tagA && *tagA )
-        dcrA.set<ebs_ObjectSSet>( epi_ATTRIBUTES ).set( tagA, ebs_FloatObj( valueA ) );
+        vcl_setFloatAttribute( dcrA.set<ebs_ObjectSSet>( epi_ATTRIBUTES ), tagA, valueA );
 }

@@ -2,6 +2,7 @@
 
 // What the modules around classifiers have in common.
 
+#include "ebs_ObjectSSet.h"
 #include "egp_SpatialGraph.h"
 #include "eim_Image.h"
 #include "epi_CommonDCR.h"
@@ -13,5 +14,6 @@ struct vcl_Face
 };
 vcl_Face vcl_getImageGraph( const epi_CommonDCR& dcrA, bool allowColorA ); // what a landmarker left there, or a pre-cue
 
+void vcl_setFloatAttribute( ebs_ObjectSSet& setA, const ebs_String& keyA, float valueA );
 void vcl_setResult( epi_CommonDCR& dcrA, float valueA,
                     const char* tagA ); // the confidence; with a tag an attribute too

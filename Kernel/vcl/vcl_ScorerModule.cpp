@@ -1,7 +1,6 @@
 #include "vcl_ScorerModule.h"
 
 #include "ebs_Fields.h"
-#include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 #include "ets_ScalarMap.h"
 #include "vcl_ModuleParts.h"
@@ -48,15 +47,15 @@ void vcl_ScorerModule::inProcess() const
 static void addGraph( ebs_ObjectSSet& attributesA, const egp_SpatialGraph& graphA, vde_EulerConvention conventionA )
 {
     const ets_Float3DVec pose = vde_poseVec( graphA.principalMat, conventionA );
-    attributesA.set( "tilt", ebs_FloatObj( pose.x ) );
-    attributesA.set( "pan", ebs_FloatObj( pose.y ) );
-    attributesA.set( "roll", ebs_FloatObj( pose.z ) );
+    vcl_setFloatAttribute( attributesA, "tilt", pose.x );
+    vcl_setFloatAttribute( attributesA, "pan", pose.y );
+    vcl_setFloatAttribute( attributesA, "roll", pose.z );
     const int32 leftEye = graphA.nodeIndex( 0 ), rightEye = graphA.nodeIndex( 1 );
     if( leftEye < 0 || rightEye < 0 )
         return;
     ets_Float3DVec eyeToEye = graphA.node( rightEye ).position;
     eyeToEye -= graphA.node( leftEye ).position;
-    attributesA.set( "eye-dist", ebs_FloatObj( float( eyeToEye.norm() ) ) );
+    vcl_setFloatAttribute( attributesA, "eye-dist", float( eyeToEye.norm() ) );
 }
 
 static void addLight( ebs_ObjectSSet& attributesA, const ets_FloatVec& lightA )
@@ -66,7 +65,7 @@ static void addLight( ebs_ObjectSSet& attributesA, const ets_FloatVec& lightA )
         ert_raiseError( "void vcl_getAllAttributes( const epi_CommonDCR& dcrA, ebs_ObjectSSet& outSetA, "
                         "vde_EulerConvention conventionA ):\ninvalid light vector" );
     for( int32 i = 0; i < int32( std::size( names ) ); ++i )
-        attributesA.set( names[i], ebs_FloatObj( lightA[i] ) );
+        vcl_setFloatAttribute( attributesA, names[i], lightA[i] );
 }
 
 ebs_ObjectSSet vcl_getAllAttributes( const epi_CommonDCR& dcrA, vde_EulerConvention conventionA )

@@ -4,6 +4,7 @@
 #include "eim_Clones.h"
 #include "eim_ComplexImage.h"
 #include "eim_FloatImage.h"
+#include "ets_FloatVec.h"
 
 #include <cmath>
 #include <numeric>
@@ -122,5 +123,20 @@ void egc_softWindow( eim_FloatImage& imageA )
             const float weight = float( 1 / ( std::exp( double( ( distance - radius ) * steepness ) ) + 1 ) );
             float& pixel = imageA.row( y )[x];
             pixel = weight * pixel + ( 1 - weight ) * average;
+        }
+}
+
+void egc_appendRing( const eim_FloatImage& spectrumA, float fMinA, float fMaxA, ets_FloatVec& vecA )
+{
+    const int32 half = spectrumA.width() / 2;
+    const auto radius = [half]( float frequencyA ) { return float( frequencyA * half / M_PI ); };
+    const float min = radius( fMinA ), max = radius( fMaxA );
+    for( int32 y = 0; y < half; ++y )
+        for( int32 x = 0; x < spectrumA.width(); ++x )
+        {
+            const int32 dx = half - x, dy = half - y;
+            const float distance = std::sqrt( float( dx * dx + dy * dy ) );
+            if( min <= distance && distance < max )
+                vecA.append( distance * spectrumA.row( y )[x] );
         }
 }

@@ -7,6 +7,7 @@
 
 class eim_FloatImage;
 class eim_Image;
+class ets_FloatVec;
 
 // The Fourier transform of square images whose side is a power of two, from 8 on. A spectrum has frequency 0 in its
 // middle, and the one of a constant image has the constant there. Images may be of bytes, floats, complex values or
@@ -35,3 +36,7 @@ private:
 
 // Fades a picture to its mean outside of a circle, so that its edge does not show in the spectrum.
 void egc_softWindow( eim_FloatImage& imageA );
+
+// Appends the magnitudes of a spectrum from the frequency fMinA up to fMaxA, in radians per pixel, each times its
+// distance from the middle. The lower half stays out: it mirrors the upper one.
+void egc_appendRing( const eim_FloatImage& spectrumA, float fMinA, float fMaxA, ets_FloatVec& vecA );

@@ -14,6 +14,11 @@ const eim_ByteImage& vfr_byteImage( const eim_Image& imageA, const char* signatu
     return *image;
 }
 
+uint32 vfr_groupMask( int32 bitA )
+{
+    return bitA == -1 ? egp_ALL : bitA >= 0 && bitA < 32 ? 1u << bitA : 0;
+}
+
 void vfr_scaleGraph( egp_SpatialGraph& refGraphA, float factorA )
 {
     refGraphA.scale( factorA, refGraphA.centroid(), refGraphA );
@@ -27,7 +32,7 @@ void vfr_scaleToEyes( egp_SpatialGraph& refGraphA, float eyeDistanceA, const cha
     vfr_scaleGraph( refGraphA, eyeDistanceA / distance );
 }
 
-void vfr_centerGraph( egp_SpatialGraph& refGraphA, int32 widthA, int32 heightA )
+void vfr_centerGraph( egp_SpatialGraph& refGraphA, int64 widthA, int64 heightA )
 {
     const ets_Float3DVec center( float( widthA / 2 ), float( heightA / 2 ), 0 );
     refGraphA.translate( ets_float3DVecDiff( center, refGraphA.centroid() ) );

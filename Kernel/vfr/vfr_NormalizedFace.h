@@ -9,10 +9,13 @@
 
 const eim_ByteImage& vfr_byteImage( const eim_Image& imageA, const char* signatureA ); // refuses any other kind
 
+// Selects the nodes with a group bit, which is 0 to 31; -1 selects them all.
+uint32 vfr_groupMask( int32 bitA );
+
 // About its centroid. The eyes must be there, and apart.
 void vfr_scaleGraph( egp_SpatialGraph& refGraphA, float factorA );
 void vfr_scaleToEyes( egp_SpatialGraph& refGraphA, float eyeDistanceA, const char* signatureA );
-void vfr_centerGraph( egp_SpatialGraph& refGraphA, int32 widthA, int32 heightA ); // in a picture of that size
+void vfr_centerGraph( egp_SpatialGraph& refGraphA, int64 widthA, int64 heightA ); // in a picture of that size
 
 // Moves the reference graph onto the landmarks of a face, as the map that is returned brings them near it: turned and
 // scaled, not bent.

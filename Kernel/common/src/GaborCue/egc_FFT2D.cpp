@@ -128,15 +128,12 @@ void egc_softWindow( eim_FloatImage& imageA )
 
 void egc_appendRing( const eim_FloatImage& spectrumA, float fMinA, float fMaxA, ets_FloatVec& vecA )
 {
-    const int32 half = spectrumA.width() / 2;
-    const auto radius = [half]( float frequencyA ) { return float( frequencyA * half / M_PI ); };
+    const auto radius = [&]( float frequencyA ) { return float( frequencyA * ( spectrumA.width() / 2 ) / M_PI ); };
     const float min = radius( fMinA ), max = radius( fMaxA );
-    for( int32 y = 0; y < half; ++y )
-        for( int32 x = 0; x < spectrumA.width(); ++x )
-        {
-            const int32 dx = half - x, dy = half - y;
-            const float distance = std::sqrt( float( dx * dx + dy * dy ) );
-            if( min <= distance && distance < max )
-                vecA.append( distance * spectrumA.row( y )[x] );
-        }
+    egc_eachFrequency( spectrumA,
+                       [&]( float distanceA, float magnitudeA )
+                       {
+                           if( min <= distanceA && distanceA < max )
+                               vecA.append( magnitudeA );
+                       } );
 }

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "epi_Module.h"
+#include "evc_FloatCue.h"
+
+// The base of converters that make a cue of a feature vector. The command "get template id" tells its format.
+class vfr_VectorConverter : public epi_Module
+{
+public:
+    using epi_Module::operator=;
+    vfr_VectorConverter() = default;
+    vfr_VectorConverter( const vfr_VectorConverter& ) = default;
+    vfr_VectorConverter& operator=( const vfr_VectorConverter& ) = default;
+
+    bool isCommand( const ebs_String& commandA ) const override { return commandA == "get template id"; }
+    ebs_ObjectPtr execute( const ebs_String& commandA, const ebs_ObjectList& objectListA ) override;
+    const void* execute( const ebs_String& commandA, const void* argPtrA ) override;
+
+protected:
+    virtual int32 templateId() const = 0;
+    ebs_String signature() const; // of inProcess(), for errors
+    void findLandmarks() const;   // by a module of its own, if there is one
+
+    // Tells how a vector becomes a cue: the maps that it goes through, one after the other, and where and how steeply
+    // the similarity steps. Each may be missing.
+    enum MapperId : int32
+    {
+        VECTOR_MAPS = 1,
+        FERMI_CENTER,
+        FERMI_FACTOR
+    };
+    const ebs_ObjectSet& cueMapper() const;
+    void mapCue( evc_FloatCue& cueA ) const;
+
+    static ebs_ObjectRef packed( const evc_FloatCue& cueA, int32 bitsA ); // 32 bits leave it as it is
+    static void shorten( ets_FloatVec& vecA, int32 sizeA );               // to so many elements at most; -1 keeps all
+
+    // What stands in that place of a collection, which must be a Part.
+    template<class Part>
+    const Part& partAt( const ebs_ObjectCollection& partsA, int32 positionA ) const
+    {
+        const auto* const part = ebs_as<Part>( partsA.at( positionA ) );
+        if( !part )
+            ert_raiseError( "%s:\nplace %i of a collection holds no %s", signature().text(), positionA,
+                            Part::record().name() );
+        return *part;
+    }
+
+    ebs_ObjectRef lmRefE;     // an epi_Module
+    ebs_ObjectRef cueMapperE; // an ebs_ObjectSet
+
+private:
+    ebs_State<int32> templateIdE;
+};

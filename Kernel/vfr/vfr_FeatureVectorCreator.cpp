@@ -31,7 +31,7 @@ float vfr_FeatureVectorCreatorArr::process( const eim_Image& imageA, const egp_S
     outVecA.size( 0 );
     for( const ebs_ObjectRef& creator : creatorsE )
     {
-        const float confidence = creator.object<vfr_FeatureVectorCreator>().process( imageA, graphA, part );
+        const float confidence = creator.object<vcv_FeatureVectorCreator>().process( imageA, graphA, part );
         weightedSum += confidence * float( part.size() );
         if( weightByConfidenceE )
             part *= confidence;

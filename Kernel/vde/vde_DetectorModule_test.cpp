@@ -11,7 +11,7 @@ using testing::HasSubstr;
 namespace
 {
 
-class vde_DetectorModuleTest : public Library<exa_initLib>
+class vde_DetectorModuleTest : public Library<exb_initLib>
 {
 protected:
     vde_DetectorModuleTest()
@@ -20,7 +20,7 @@ protected:
         carrier.setApproved( true );
     }
 
-    static vde_DetectorModule moduleWith( const char* allowedA, const char* detectorA = "exa_Detector" )
+    static vde_DetectorModule moduleWith( const char* allowedA, const char* detectorA = "exb_Detector" )
     {
         vde_DetectorModule module;
         module.fromString(
@@ -39,8 +39,8 @@ protected:
 TEST_F( vde_DetectorModuleTest, GivesOutTheStrongestFirst )
 {
     vde_DetectorModule module = moduleWith( "0" );
-    exa_Detector::find = []( const eim_ByteImage& ) {
-        return exa_detections(
+    exb_Detector::find = []( const eim_ByteImage& ) {
+        return exb_detections(
             { { { 10, 20, 2 }, 0.6f, 1, 2, 3 }, { { 50, 20, 1 }, -0.2f }, { { 30, 20, 1 }, 0.8f } } );
     };
     carrier >> module;
@@ -64,8 +64,8 @@ TEST_F( vde_DetectorModuleTest, GivesOutTheStrongestFirst )
     EXPECT_EQ( results[1].record<ebs_FloatArr>( epi_FACE_POSE_INFO )[2], 3 );
     EXPECT_FALSE( module.output().isApproved() );
 
-    exa_Detector::find = []( const eim_ByteImage& ) {
-        return exa_detections( { { { 10, 20, 2 }, -0.6f }, { { 50, 20, 1 }, -0.2f } } );
+    exb_Detector::find = []( const eim_ByteImage& ) {
+        return exb_detections( { { { 10, 20, 2 }, -0.6f }, { { 50, 20, 1 }, -0.2f } } );
     };
     carrier >> module;
     EXPECT_EQ( module.output().boundingBox().vecMin.x, 50 );
@@ -89,7 +89,7 @@ TEST_F( vde_DetectorModuleTest, SettingsReachTheDetector )
     {
         EXPECT_TRUE( open.isCommand( row.command ) );
         open.execute( row.command, row.arguments );
-        EXPECT_EQ( exa_Detector::settings, row.setting );
+        EXPECT_EQ( exb_Detector::settings, row.setting );
     }
     EXPECT_FALSE( fixed.isCommand( "set roll" ) );
     EXPECT_FALSE( open.isCommand( "set tilt range" ) );

@@ -14,7 +14,7 @@ using testing::HasSubstr;
 namespace
 {
 
-class vde_TrackerModuleTest : public Library<exa_initLib>
+class vde_TrackerModuleTest : public Library<exb_initLib>
 {
 protected:
     vde_TrackerModuleTest()
@@ -31,19 +31,19 @@ protected:
 TEST_F( vde_TrackerModuleTest, GivesOutWhatTheTrackerFollows )
 {
     vde_TrackInfo first, second;
-    first.graph = second.graph = exa_Detector::landmarks;
+    first.graph = second.graph = exb_Detector::landmarks;
     first.id = 7;
     first.conf = 0.8f;
     second.conf = -0.2f;
-    exa_Tracker::infos = arrOf<vde_TrackInfoArr>( { first, second } );
+    exb_Tracker::infos = arrOf<vde_TrackInfoArr>( { first, second } );
     vde_TrackerModule module;
     module.fromString(
         "vde_TrackerModule epi_Module version = 2.01 module id = 0 process approved only = 1 1.02 tracker = "
-        "exa_Tracker pass color image = 0 allow region change = 0 allow roll change = 0 allow pan change = 0 "
+        "exb_Tracker pass color image = 0 allow region change = 0 allow roll change = 0 allow pan change = 0 "
         "allow tilt change = 0 allow sensitivity change = 0 allow smoothness change = 1 allow quality change "
         "= 0 box param = vde_BoxParam 1.01 aspect ratio = 1 scale = 1 offset = ( 0, 0 )" );
     carrier >> module;
-    EXPECT_EQ( exa_Tracker::time, -1 );
+    EXPECT_EQ( exb_Tracker::time, -1 );
     const epi_CommonDCR results[] = { module.output(), module.output(), module.output() };
     const struct
     {
@@ -61,7 +61,7 @@ TEST_F( vde_TrackerModuleTest, GivesOutWhatTheTrackerFollows )
 
     carrier.acquisitionTime( 5 );
     carrier >> module;
-    EXPECT_EQ( exa_Tracker::time, 5 );
+    EXPECT_EQ( exb_Tracker::time, 5 );
     EXPECT_TRUE( module.isCommand( "set smoothness" ) );
     EXPECT_FALSE( module.isCommand( "set quality" ) );
     EXPECT_FALSE( module.isCommand( "set max objects" ) );
@@ -69,11 +69,11 @@ TEST_F( vde_TrackerModuleTest, GivesOutWhatTheTrackerFollows )
 
 TEST_F( vde_TrackerModuleTest, LandmarkerMovesTheLandmarksAndTellsTheRest )
 {
-    carrier.set( epi_MAIN_SPATIAL_GRAPH, exa_Detector::landmarks );
+    carrier.set( epi_MAIN_SPATIAL_GRAPH, exb_Detector::landmarks );
     const std::string head =
         "vde_LandmarkerModule epi_Module version = 2.01 module id = 3 process approved only = 1 1.03 { ";
     vde_LandmarkerModule plain, full, none;
-    read( plain, head + "local detector = exa_Mover }" );
+    read( plain, head + "local detector = exb_Mover }" );
     carrier >> plain >> carrier;
     EXPECT_EQ( carrier.record<egp_SpatialGraph>( epi_TOOLKIT_GRAPH ).node( 0 ).position.x, 14 );
     EXPECT_EQ( carrier.confidence(), 0.25f );
@@ -81,12 +81,12 @@ TEST_F( vde_TrackerModuleTest, LandmarkerMovesTheLandmarksAndTellsTheRest )
     EXPECT_EQ( carrier.record<ebs_IntObj>( epi_LM_ID ).value(), 3 );
     EXPECT_FALSE( carrier.contains( epi_TOOLKIT_BOUNDING_BOX ) );
 
-    egp_SpatialGraph model = exa_Detector::landmarks;
+    egp_SpatialGraph model = exb_Detector::landmarks;
     model.addNode().position = { 5, 2, 0 };
     model.node( 1 ).id = 9;
     read( full, head + "box param = vde_BoxParam 1.01 aspect ratio = 1 scale = 1 offset = ( 0, 0 ) sdk graph = " +
                     written( model ) +
-                    " local detector = exa_Mover surface estimator = vde_StdSurfaceEstimator 1.00 { graph = " +
+                    " local detector = exb_Mover surface estimator = vde_StdSurfaceEstimator 1.00 { graph = " +
                     written( model ) + " } }" );
     carrier >> full >> carrier;
     const auto& toolkitGraph = carrier.record<egp_SpatialGraph>( epi_TOOLKIT_GRAPH );

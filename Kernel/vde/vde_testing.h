@@ -10,12 +10,12 @@
 
 #include <functional>
 
-// Detectors and trackers for tests. exa_initLib() starts their library with that of detectors.
+// Detectors and trackers for tests. exb_initLib() starts their library with that of detectors.
 
 // Finds what the test says.
-class exa_Detector : public vde_Detector
+class exb_Detector : public vde_Detector
 {
-    K_OBJECT( exa_Detector, vde_Detector )
+    K_OBJECT( exb_Detector, vde_Detector )
     void fields( ebs_Fields& ) override {}
     int32 patchWidth() const override { return 20; }
     int32 patchHeight() const override { return 10; }
@@ -62,9 +62,9 @@ private:
 };
 
 // Moves all landmarks by 10 to the right.
-class exa_Mover : public vde_LocalDetector
+class exb_Mover : public vde_LocalDetector
 {
-    K_OBJECT( exa_Mover, vde_LocalDetector )
+    K_OBJECT( exb_Mover, vde_LocalDetector )
     void fields( ebs_Fields& ) override {}
     using vde_LocalDetector::process;
     float process( const eim_ByteImage&, const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA ) const override
@@ -76,9 +76,9 @@ class exa_Mover : public vde_LocalDetector
 };
 
 // Follows what the test says.
-class exa_Tracker : public vde_Tracker
+class exb_Tracker : public vde_Tracker
 {
-    K_OBJECT( exa_Tracker, vde_Tracker )
+    K_OBJECT( exb_Tracker, vde_Tracker )
     void fields( ebs_Fields& ) override {}
     void reset() override {}
     int32 process( const eim_Image&, double timeStampA, vde_TrackInfoArr& infoArrA ) const override
@@ -92,43 +92,43 @@ class exa_Tracker : public vde_Tracker
     inline static double time = 0;
 };
 
-inline ebs_ClassId exa_classIds[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" },
-                                      { 5 << 12 | 1, "exa_Detector", "vde_Detector" },
-                                      { 5 << 12 | 2, "exa_Mover", "vde_LocalDetector" },
-                                      { 5 << 12 | 3, "exa_Tracker", "vde_Tracker" } };
-inline const ebs_ClassId& exa_Detector::record()
+inline ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
+                                      { 6 << 12 | 1, "exb_Detector", "vde_Detector" },
+                                      { 6 << 12 | 2, "exb_Mover", "vde_LocalDetector" },
+                                      { 6 << 12 | 3, "exb_Tracker", "vde_Tracker" } };
+inline const ebs_ClassId& exb_Detector::record()
 {
-    return exa_classIds[1];
+    return exb_classIds[1];
 }
-inline const ebs_ClassId& exa_Mover::record()
+inline const ebs_ClassId& exb_Mover::record()
 {
-    return exa_classIds[2];
+    return exb_classIds[2];
 }
-inline const ebs_ClassId& exa_Tracker::record()
+inline const ebs_ClassId& exb_Tracker::record()
 {
-    return exa_classIds[3];
-}
-
-inline ebs_Object* exa_create( uint32 classIdA )
-{
-    if( classIdA == exa_Mover::record().id() )
-        return new exa_Mover;
-    if( classIdA == exa_Tracker::record().id() )
-        return new exa_Tracker;
-    return new exa_Detector;
+    return exb_classIds[3];
 }
 
-inline void exa_initLib()
+inline ebs_Object* exb_create( uint32 classIdA )
+{
+    if( classIdA == exb_Mover::record().id() )
+        return new exb_Mover;
+    if( classIdA == exb_Tracker::record().id() )
+        return new exb_Tracker;
+    return new exb_Detector;
+}
+
+inline void exb_initLib()
 {
     vde_initLib();
-    if( ebs_isRegistered( exa_Detector::record().id() ) )
+    if( ebs_isRegistered( exb_Detector::record().id() ) )
         return;
-    ebs_registerLib( 5, exa_classIds, int32( std::size( exa_classIds ) ), exa_create );
-    egp_SpatialNode& node = exa_Detector::landmarks.addNode();
+    ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ), exb_create );
+    egp_SpatialNode& node = exb_Detector::landmarks.addNode();
     node.position = { 4, 2, 0 };
 }
 
-inline vde_DetInfoArr exa_detections( std::initializer_list<vde_DetInfo> infosA )
+inline vde_DetInfoArr exb_detections( std::initializer_list<vde_DetInfo> infosA )
 {
     return ebs_testing::arrOf<vde_DetInfoArr>( infosA );
 }

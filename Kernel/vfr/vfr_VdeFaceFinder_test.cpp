@@ -14,12 +14,12 @@ using testing::HasSubstr;
 namespace
 {
 
-class vfr_VdeFaceFinderTest : public Library<exa_initLib>
+class vfr_VdeFaceFinderTest : public Library<exb_initLib>
 {
 protected:
     static void SetUpTestSuite()
     {
-        exa_initLib();
+        exb_initLib();
         vfr_initLib();
     }
     vfr_VdeFaceFinderTest()
@@ -29,7 +29,7 @@ protected:
         for( int32 y = 0; y < 81; ++y )
             std::fill_n( image.row( y ), 101, uint8( 0 ) );
         carrier.setApproved( true );
-        finder.fromString( "vfr_VdeFaceFinder vfr_VdeFaceFinder version = 1.00 detector = exa_Detector" );
+        finder.fromString( "vfr_VdeFaceFinder vfr_VdeFaceFinder version = 1.00 detector = exb_Detector" );
     }
 
     epi_CommonDCR carrier;
@@ -48,16 +48,16 @@ vde_DetInfoArr findBright( const eim_ByteImage& imageA )
                 bright = imageA.row( y )[x];
                 best = { { float( x - 10 ), float( y - 5 ), 1 }, float( bright ) / 255 };
             }
-    return exa_detections( { best } );
+    return exb_detections( { best } );
 }
 
 } // namespace
 
 TEST_F( vfr_VdeFaceFinderTest, TurnsTheImageForDetectorsThatCannot )
 {
-    exa_Detector::knowsRolls = false;
-    exa_Detector::createsGraphs = false;
-    exa_Detector::find = findBright;
+    exb_Detector::knowsRolls = false;
+    exb_Detector::createsGraphs = false;
+    exb_Detector::find = findBright;
     auto& image = carrier.change<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
     for( int32 y = 28; y < 33; ++y )
         std::fill_n( image.row( y ) + 68, 5, uint8( 250 ) );
@@ -70,14 +70,14 @@ TEST_F( vfr_VdeFaceFinderTest, TurnsTheImageForDetectorsThatCannot )
     EXPECT_NEAR( center.x, 70, 3 );
     EXPECT_NEAR( center.y, 30, 3 );
     EXPECT_FALSE( finder.output().isApproved() ); // what other rolls found is the same face
-    exa_Detector::knowsRolls = exa_Detector::createsGraphs = true;
+    exb_Detector::knowsRolls = exb_Detector::createsGraphs = true;
 }
 
 TEST_F( vfr_VdeFaceFinderTest, PlacesTheLandmarksOfItsModel )
 {
-    exa_Detector::createsGraphs = false;
-    exa_Detector::find = []( const eim_ByteImage& ) {
-        return exa_detections(
+    exb_Detector::createsGraphs = false;
+    exb_Detector::find = []( const eim_ByteImage& ) {
+        return exb_detections(
             { { { 10, 20, 2 }, 0.6f, 0, 0, 90 }, { { 50, 20, 1 }, 0.2f }, { { 50, 20, 1 }, -0.2f } } );
     };
     std::string text = written( finder );
@@ -93,12 +93,12 @@ TEST_F( vfr_VdeFaceFinderTest, PlacesTheLandmarksOfItsModel )
     EXPECT_NEAR( graph.node( 0 ).position.y, 18, 1e-4 );
     EXPECT_NEAR( graph.principalMat.at[1][0], 1, 1e-4 );
     EXPECT_EQ( face.record<ebs_ObjectList>( epi_GRAPH_LIST ).size(), 2 );
-    exa_Detector::createsGraphs = true;
+    exb_Detector::createsGraphs = true;
 }
 
 TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
 {
-    exa_Detector::find = []( const eim_ByteImage& ) { return vde_DetInfoArr(); };
+    exb_Detector::find = []( const eim_ByteImage& ) { return vde_DetInfoArr(); };
     const struct
     {
         const char* command;
@@ -113,7 +113,7 @@ TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
     {
         finder.execute( row.command, row.arguments );
         carrier >> finder;
-        EXPECT_EQ( exa_Detector::settings, row.setting ) << row.command;
+        EXPECT_EQ( exb_Detector::settings, row.setting ) << row.command;
         EXPECT_FALSE( finder.output().isApproved() );
     }
     const float negative[] = { -1, 0 };
@@ -132,11 +132,11 @@ TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
 // A detector may hold megabytes.
 TEST_F( vfr_VdeFaceFinderTest, ReadsAndSearchesWithoutCopiesOfTheDetector )
 {
-    exa_Detector::find = findBright;
-    exa_Detector::clones = 0;
+    exb_Detector::find = findBright;
+    exb_Detector::clones = 0;
     ebs_ObjectRef module = objectOf( written( finder ) );
     carrier >> module.object<epi_Module>() >> carrier;
-    EXPECT_EQ( exa_Detector::clones, 0 );
+    EXPECT_EQ( exb_Detector::clones, 0 );
 }
 
 TEST( vfr_Image, TurnsIntoACanvasThatHoldsAll )

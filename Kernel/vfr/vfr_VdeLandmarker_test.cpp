@@ -12,7 +12,7 @@
 using namespace ebs_testing;
 using testing::HasSubstr;
 
-using vfr_VdeLandmarkerTest = Library<exa_initLib>;
+using vfr_VdeLandmarkerTest = Library<exb_initLib>;
 
 TEST_F( vfr_VdeLandmarkerTest, MovesTheLandmarksAndPlacesThoseForCallers )
 {
@@ -35,7 +35,7 @@ TEST_F( vfr_VdeLandmarkerTest, MovesTheLandmarksAndPlacesThoseForCallers )
     carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).size( 50, 50 );
     carrier.set( epi_MAIN_SPATIAL_GRAPH, face );
     vfr_VdeLandmarker module;
-    read( module, "vfr_VdeLandmarker vfr_VdeLandmarker version = 1.05 detector = exa_Mover pose estimator = "
+    read( module, "vfr_VdeLandmarker vfr_VdeLandmarker version = 1.05 detector = exb_Mover pose estimator = "
                   "vde_LinearPoseEstimator 1.00 ref graph = " +
                       written( model ) + " sdk graph = " + written( model ) +
                       " depth sdk graph = 0 conf exp = 2 allow color = 0" );
@@ -66,12 +66,12 @@ TEST_F( vfr_VdeLandmarkerTest, ReadsTheDetectorListsOfOldData )
     };
     ebs_ObjectList landmarks, detectors;
     landmarks.append( vpf_LocalDetector() );
-    detectors.append( exa_Mover() );
+    detectors.append( exb_Mover() );
     detectors.append( landmarks );
     readDetectors( detectors );
     const std::string text = written( module );
     EXPECT_THAT( text, HasSubstr( "vde_LocalDetectorSequence" ) );
-    EXPECT_LT( text.find( "exa_Mover" ), text.find( "vpf_LocalDetector" ) );
+    EXPECT_LT( text.find( "exb_Mover" ), text.find( "vpf_LocalDetector" ) );
 
     detectors.append( ebs_IntObj( 5 ) );
     EXPECT_THAT( raised( [&] { readDetectors( detectors ); } ), HasSubstr( "Invalid detector object (ebs_IntObj)" ) );

@@ -9,11 +9,13 @@ find_path(LENSFUN_CAMERAS slr-nikon.xml PATHS /usr/share/lensfun/version_1 REQUI
 find_package(benchmark QUIET)
 find_package(OpenCV QUIET COMPONENTS core imgproc objdetect video ximgproc)
 find_library(YUV_LIBRARY yuv)
+find_package(JPEG QUIET)  # the only one that may be missing by itself
 if(benchmark_FOUND AND OpenCV_FOUND AND YUV_LIBRARY)
   add_library(bench_main OBJECT cmake/bench_main.cpp)
   target_link_libraries(bench_main PRIVATE benchmark::benchmark)
   add_library(peers INTERFACE)
-  target_link_libraries(peers INTERFACE bench_main $<TARGET_OBJECTS:bench_main> benchmark::benchmark ${OpenCV_LIBS} ${YUV_LIBRARY} Eigen3::Eigen)
+  target_link_libraries(peers INTERFACE bench_main $<TARGET_OBJECTS:bench_main> benchmark::benchmark ${OpenCV_LIBS} ${YUV_LIBRARY} Eigen3::Eigen
+                        $<TARGET_NAME_IF_EXISTS:JPEG::JPEG>)
   target_include_directories(peers SYSTEM INTERFACE ${OpenCV_INCLUDE_DIRS})
 endif()
 

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "ebs_testing.h"
+#include "eim_SegmLCByteImage.h"
 #include "vcf_Feature.h"
+#include "vde_faceTesting.h"
 
 #include <array>
 #include <vector>
@@ -74,6 +75,29 @@ inline std::string halves( const char* colorA, const std::string& specsA = specs
            "= ebs_ShortArr size = " +
            count + " ( " + sizes + " ) rej thr arr = ebs_FloatArr size = " + count + " ( " + thresholds +
            " ) fpr arr = ebs_FloatArr size = 0 ( ) " + specsA + "active stages = " + count + records;
+}
+
+// The text of a detector. Either feature may be left out.
+inline std::string precisionDetector( const std::string& preA, const std::string& mainA )
+{
+    return "vcf_PrecisionDetector 1.01 patch size = (24,24) min distance = 10 max distance = 1e20 min roll = -45 max "
+           "roll = 45 internal sensitivity = 0 external sensitivity = 0 min variance = 0 scale step = 1.1 border width "
+           "= 4 border height = 4 split size = 65000 downscale exp = 0 border softening = 0.5 overlap thr = 0.25 "
+           "outlier "
+           "roll dev = 30 outlier log scale dev = 1 outlier center dev = 0.5 ref graph = ebs_ObjectRef to " +
+           ebs_testing::written( vde_testing::eyes() ) +
+           " ref distance = 10 pre channels = " + vde_testing::channelArr( "vcf_ChannelArr", preA ) +
+           "main channels = " + vde_testing::channelArr( "vcf_ChannelArr", mainA ) +
+           "pan map = ebs_ObjectRef to NULL tilt map = ebs_ObjectRef to NULL max objects = -1 detections per object = "
+           "210";
+}
+
+// A picture in one tone.
+inline eim_SegmLCByteImage tinted( const eim_ByteImage& greyA )
+{
+    eim_SegmLCByteImage image( greyA );
+    image.uvPlane()->fill( { 110, 150 } );
+    return image;
 }
 
 } // namespace vcf_testing

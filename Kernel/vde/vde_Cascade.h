@@ -44,9 +44,18 @@ protected:
     // blankA.
     void records( ebs_Fields& f, const Data& blankA = {} );
 
-    // Adds the stages in use to the opinion. addA( activity, first, last ) returns the activity with those records.
+    // Adds the stages in use to the opinion, from stageA on. addA( activity, first, end ) returns the activity with
+    // those records.
     template<class Add>
-    int32 run( Opinion& opinionA, const Add& addA ) const;
+    int32 run( Opinion& opinionA, const Add& addA, int32 stageA = 0 ) const;
+    // What the activity after a stage means: see evaluate().
+    int32 judge( int32 stageA, float activityA, float& confidenceA ) const
+    {
+        if( activityA < rejThrArrE[stageA] )
+            return -1;
+        confidenceA += activityA - rejThrArrE[stageA];
+        return accThrArrE.size() && activityA > accThrArrE[stageA];
+    }
 
     int32 patchWidthE = 0;
     int32 patchHeightE = 0;
@@ -104,24 +113,19 @@ void vde_Cascade<Data>::checkIntegrity() const
 
 template<class Data>
 template<class Add>
-int32 vde_Cascade<Data>::run( Opinion& opinionA, const Add& addA ) const
+int32 vde_Cascade<Data>::run( Opinion& opinionA, const Add& addA, int32 stageA ) const
 {
     const int32 limit = std::max( activeStagesE, 0 );
     float activity = opinionA.activity, confidence = opinionA.confidence;
-    const Data* record = dataArrE.begin();
-    int32 stage = 0, status = 0;
+    int32 record = 0, stage = 0, status = 0;
+    for( ; stage < stageA; ++stage )
+        record += uint16( stageSizeArrE[stage] );
     for( ; stage < limit; ++stage )
     {
-        const Data* const end = record + uint16( stageSizeArrE[stage] );
+        const int32 end = record + uint16( stageSizeArrE[stage] );
         activity = addA( activity, record, end );
         record = end;
-        if( activity < rejThrArrE[stage] )
-            status = -1;
-        else
-        {
-            confidence += activity - rejThrArrE[stage];
-            status = accThrArrE.size() && activity > accThrArrE[stage];
-        }
+        status = judge( stage, activity, confidence );
         if( status )
             break;
     }

@@ -18,6 +18,10 @@ public:
 
     int32 patchWidth() const { return featureListE.size() ? feature( 0 ).patchWidth() : 0; }
     int32 patchHeight() const { return featureListE.size() ? feature( 0 ).patchHeight() : 0; }
+    bool fits( int32 patchWidthA, int32 patchHeightA ) const // the patch of a detector
+    {
+        return featureListE.size() == 0 || ( patchWidth() == patchWidthA && patchHeight() == patchHeightA );
+    }
     int32 size() const { return int32( workE->channels.size() ); }
     const Feature& operator[]( int32 indexA ) const { return *workE->channels[size_t( indexA )]; }
 
@@ -28,6 +32,7 @@ public:
     // Selects the channels that accept the patch, and returns their number. None does when the patch is flat.
     int32 preEvaluate( const Patch& patchA, float minVarianceA ) const;
     void selectCovered( const vde_ChannelArr& preA ) const; // those for a pose that a selected one of the others covers
+    const std::vector<int32>& selection() const { return workE->selection; } // by their numbers
 
     // Calls hitA( opinion, specs, number ) with what each channel thinks of the patch.
     template<class Hit>
@@ -119,12 +124,10 @@ void vde_ChannelArr<Feature>::reduceStages( int32 countA ) const
 template<class Feature>
 int32 vde_ChannelArr<Feature>::preEvaluate( const Patch& patchA, float minVarianceA ) const
 {
-    const float mean = vde_patchSum( patchA, patchA.sums ) * workE->invArea;
-    const float variance = vde_patchSum( patchA, patchA.squares ) * workE->invArea - mean * mean;
-    if( !( variance > std::max( minVarianceA, 0.0f ) ) )
-        return 0;
-    const auto invDev = float( 1 / std::sqrt( double( variance ) ) );
+    const float invDev = vde_invDev( patchA, workE->invArea, minVarianceA );
     workE->selection.clear();
+    if( invDev == 0 )
+        return 0;
     for( int32 number = 0; number < size(); ++number )
         if( ( *this )[number].evaluate( patchA, invDev ) >= 0 )
             workE->selection.push_back( number );

@@ -4,6 +4,7 @@
 #include "ebs_Object.h"
 #include "ebs_String.h"
 
+#include <algorithm>
 #include <cmath>
 
 // What the libraries of cascade features have in common. Each makes classes of its own of these parts, which are stored
@@ -70,6 +71,16 @@ float vde_patchSum( const Patch& patchA, const uint32* tableA )
     return float( tableA[0] - tableA[right] + bottom[right] - bottom[0] );
 }
 
+// 1 / the standard deviation of the patch, whose number of pixels invAreaA tells; 0 when it is flat, or its variance
+// not above the least one.
+template<class Patch>
+float vde_invDev( const Patch& patchA, float invAreaA, float minVarianceA )
+{
+    const float mean = vde_patchSum( patchA, patchA.sums ) * invAreaA;
+    const float variance = vde_patchSum( patchA, patchA.squares ) * invAreaA - mean * mean;
+    return variance > std::max( minVarianceA, 0.0f ) ? float( 1 / std::sqrt( double( variance ) ) ) : 0;
+}
+
 bool vde_readPair( esm_InStream& inA, int32& firstA, int32& secondA ); // "(24,20)", if that comes next
 
 // Judges patches stage by stage, so that most of them are rejected early. What a class does not offer fails with its
@@ -112,6 +123,17 @@ class vde_Feature : public ebs_Object
     virtual int32 evaluate( const Patch& patchA, float, Opinion& opinionA ) const
     {
         return evaluate( patchA, opinionA );
+    }
+    // Patches side by side, from this one on. The opinions begin afresh.
+    virtual void evaluateRow( const Patch& patchA, int32 countA, Opinion* opinionsA ) const
+    {
+        Patch patch = patchA;
+        for( int32 i = 0; i < countA; ++i )
+        {
+            patch.moveTo( patchA.x + i, patchA.y );
+            opinionsA[i] = Opinion();
+            evaluate( patch, opinionsA[i] );
+        }
     }
     int32 evaluate( const Patch& patchA ) const
     {

@@ -279,10 +279,10 @@ int32 vde_QuadCascade<Data>::evaluate( const Patch& patchA, Opinion& opinionA ) 
 {
     patchA.check( this->patchWidthE, this->patchHeightE );
     return this->run( opinionA,
-                      [&]( float activityA, const Data* firstA, const Data* endA )
+                      [&]( float activityA, int32 firstA, int32 endA )
                       {
-                          for( const Data* data = firstA; data < endA; ++data )
-                              activityA += data->value( patchA, this->minVarianceE );
+                          for( int32 i = firstA; i < endA; ++i )
+                              activityA += this->dataArrE[i].value( patchA, this->minVarianceE );
                           return activityA;
                       } );
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "vde_Cascade.h"
+#include "vde_RectLayout.h"
 
 // A pattern of light and dark rectangles. How strongly it shows, in 16 steps, tells its activity from a table.
 template<class FeatureT>
@@ -15,7 +16,7 @@ struct vde_RectData
     void checkIntegrity( const char* nameA, int32 patchWidthA, int32 patchHeightA ) const;
     void turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA );
     void negate(); // for the negative of the pattern
-    int32 value( const Patch& patchA, int32 normaliserA ) const;
+    void addTo( vde_RectLayout& layoutA ) const;
 
     int32 shape() const { return type / channels; } // see vde_CellPattern
     int32 color() const { return type % channels; } // the channel that it looks at
@@ -40,21 +41,37 @@ class vde_RectCascade : public vde_Cascade<Data>
     using Base::evaluate;
     int32 evaluate( const Patch& patchA, Opinion& opinionA ) const override;
     int32 evaluate( const Patch& patchA, float invDevA, Opinion& opinionA ) const override;
+    void evaluateRow( const Patch& patchA, int32 countA, Opinion* opinionsA ) const override;
+    void roll( float angleA ) override
+    {
+        layoutE.clear();
+        Base::roll( angleA );
+    }
+    void mirror( float angleA ) override
+    {
+        layoutE.clear();
+        Base::mirror( angleA );
+    }
 
 protected:
     float invAreaE = 0;
     float groundVarianceE = 0;
 
 private:
-    float variance( const Patch& patchA ) const;
-    int32 evaluateNormalised( const Patch& patchA, int32 normaliserA, Opinion& opinionA ) const;
+    float variance( const Patch& patchA, int32 shiftA = 0 ) const; // of the patch that much further
+    bool isFlat( float varianceA ) const { return varianceA < this->minVarianceE || !( varianceA > 0 ); }
+    const vde_RectLayout& layout( int32 intWidthA ) const;
+    int32 evaluateNormalised( const Patch& patchA, int32 shiftA, int32 normaliserA, int32 stageA,
+                              Opinion& opinionA ) const; // from that stage on
+    void evaluateBlock( const Patch& patchA, int32 shiftA, Opinion* opinionsA ) const;
     static int32 normaliser( float varianceA )
     {
         return ebs_round( float( 16384 / std::sqrt( double( varianceA ) ) ) );
     }
     // The values are whole numbers of 1 / 65536.
-    static float addStage( float activityA, const Data* firstA, const Data* endA, const Patch& patchA,
-                           int32 normaliserA );
+    static float withStage( float activityA, int32 sumA ) { return float( activityA + sumA / 65536.0 ); }
+
+    ebs_Cache<vde_RectLayout> layoutE;
 };
 
 template<class Feature>
@@ -116,14 +133,16 @@ void vde_RectData<Feature>::negate()
 }
 
 template<class Feature>
-int32 vde_RectData<Feature>::value( const Patch& patchA, int32 normaliserA ) const
+void vde_RectData<Feature>::addTo( vde_RectLayout& layoutA ) const
 {
-    const uint32* const corner = patchA.sums + color() + channels * grid.x + grid.y * patchA.intWidth;
-    uint32 response = 0;
-    for( const vde_CellPattern::Corner& place : vde_CellPattern::of( shape() ) )
-        response += place.weight * corner[channels * place.column * grid.w + place.row * grid.h * patchA.intWidth];
-    const int32 step = int32( response * argWeight * uint32( normaliserA ) + uint32( argOffset ) ) >> 24;
-    return vde_shifted( actArr[std::clamp( step, 0, 15 )], actShift );
+    for( const vde_CellPattern::Corner& corner : vde_CellPattern::of( shape() ) )
+        layoutA.corners.push_back( { color() + channels * ( grid.x + corner.column * grid.w ) +
+                                         ( grid.y + corner.row * grid.h ) * layoutA.intWidth,
+                                     corner.weight } );
+    vde_RectLayout::Weak weak = { layoutA.corners.size(), argWeight, argOffset, {} };
+    std::transform( std::begin( actArr ), std::end( actArr ), weak.activities,
+                    [this]( int8 activityA ) { return vde_shifted( activityA, actShift ); } );
+    layoutA.weaks.push_back( weak );
 }
 
 template<class Data>
@@ -133,35 +152,40 @@ const ebs_ClassId& vde_RectCascade<Data>::record()
 }
 
 template<class Data>
-float vde_RectCascade<Data>::variance( const Patch& patchA ) const
+const vde_RectLayout& vde_RectCascade<Data>::layout( int32 intWidthA ) const
 {
-    patchA.check( this->patchWidthE, this->patchHeightE );
-    const float mean = vde_patchSum( patchA, patchA.sums ) * invAreaE;
-    return groundVarianceE + vde_patchSum( patchA, patchA.squares ) * invAreaE - mean * mean;
+    vde_RectLayout& layout = *layoutE;
+    if( layout.intWidth != intWidthA || int32( layout.weaks.size() ) != this->dataArrE.size() )
+    {
+        layout = {};
+        layout.intWidth = intWidthA;
+        for( const Data& data : this->dataArrE )
+            data.addTo( layout );
+    }
+    return layout;
 }
 
 template<class Data>
-float vde_RectCascade<Data>::addStage( float activityA, const Data* firstA, const Data* endA, const Patch& patchA,
-                                       int32 normaliserA )
+float vde_RectCascade<Data>::variance( const Patch& patchA, int32 shiftA ) const
 {
-    int32 sum = 0;
-    for( const Data* data = firstA; data < endA; ++data )
-        sum += data->value( patchA, normaliserA );
-    return float( activityA + sum / 65536.0 );
+    const float mean = vde_patchSum( patchA, patchA.sums + shiftA ) * invAreaE;
+    return groundVarianceE + vde_patchSum( patchA, patchA.squares + shiftA ) * invAreaE - mean * mean;
 }
 
 template<class Data>
 float vde_RectCascade<Data>::activity( const Patch& patchA ) const
 {
+    patchA.check( this->patchWidthE, this->patchHeightE );
+    const vde_RectLayout& layout = this->layout( patchA.intWidth );
     const float variance = std::max( this->variance( patchA ), this->minVarianceE );
     const int32 normal = variance > 0 ? normaliser( variance ) : 0;
     const int32 limit = this->activeStagesE < 0 ? this->stages() : this->activeStagesE;
     float activity = 0;
-    const Data* record = this->dataArrE.begin();
+    int32 record = 0;
     for( int32 stage = 0; stage < limit; ++stage )
     {
-        const Data* const end = record + uint16( this->stageSizeArrE[stage] );
-        activity = addStage( activity, record, end, patchA, normal );
+        const int32 end = record + uint16( this->stageSizeArrE[stage] );
+        activity = withStage( activity, layout.sum( record, end, patchA.sums, normal ) );
         record = end;
     }
     return activity;
@@ -170,22 +194,89 @@ float vde_RectCascade<Data>::activity( const Patch& patchA ) const
 template<class Data>
 int32 vde_RectCascade<Data>::evaluate( const Patch& patchA, Opinion& opinionA ) const
 {
+    patchA.check( this->patchWidthE, this->patchHeightE );
     const float variance = this->variance( patchA );
-    if( variance < this->minVarianceE || !( variance > 0 ) )
-        return opinionA.status = -1;
-    return evaluateNormalised( patchA, normaliser( variance ), opinionA );
+    return isFlat( variance ) ? opinionA.status = -1
+                              : evaluateNormalised( patchA, 0, normaliser( variance ), 0, opinionA );
 }
 
 template<class Data>
 int32 vde_RectCascade<Data>::evaluate( const Patch& patchA, float invDevA, Opinion& opinionA ) const
 {
     patchA.check( this->patchWidthE, this->patchHeightE );
-    return evaluateNormalised( patchA, ebs_round( invDevA * 16384.0f ), opinionA );
+    return evaluateNormalised( patchA, 0, ebs_round( invDevA * 16384.0f ), 0, opinionA );
 }
 
 template<class Data>
-int32 vde_RectCascade<Data>::evaluateNormalised( const Patch& patchA, int32 normaliserA, Opinion& opinionA ) const
+int32 vde_RectCascade<Data>::evaluateNormalised( const Patch& patchA, int32 shiftA, int32 normaliserA, int32 stageA,
+                                                 Opinion& opinionA ) const
 {
-    return this->run( opinionA, [&]( float activityA, const Data* firstA, const Data* endA )
-                      { return addStage( activityA, firstA, endA, patchA, normaliserA ); } );
+    const vde_RectLayout& layout = this->layout( patchA.intWidth );
+    return this->run(
+        opinionA,
+        [&]( float activityA, int32 firstA, int32 endA )
+        { return withStage( activityA, layout.sum( firstA, endA, patchA.sums + shiftA, normaliserA ) ); },
+        stageA );
+}
+
+template<class Data>
+void vde_RectCascade<Data>::evaluateRow( const Patch& patchA, int32 countA, Opinion* opinionsA ) const
+{
+    int32 done = 0;
+    if( Patch::sumsPerCorner == 1 && countA > 0 )
+    {
+        patchA.check( std::max( this->patchWidthE, patchA.width ) + countA - 1, this->patchHeightE );
+        for( ; done + vde_RectLayout::block <= countA; done += vde_RectLayout::block )
+            evaluateBlock( patchA, done, opinionsA + done );
+    }
+    Patch rest = patchA;
+    rest.moveTo( patchA.x + done, patchA.y );
+    Base::evaluateRow( rest, countA - done, opinionsA + done );
+}
+
+// Looks at patches side by side as long as several of them are in the race.
+template<class Data>
+void vde_RectCascade<Data>::evaluateBlock( const Patch& patchA, int32 shiftA, Opinion* opinionsA ) const
+{
+    constexpr int32 block = vde_RectLayout::block;
+    const vde_RectLayout& layout = this->layout( patchA.intWidth );
+    const int32 limit = std::max( this->activeStagesE, 0 );
+    int32 normalisers[block] = {}, left[block], leftCount = 0;
+    for( int32 i = 0; i < block; ++i )
+    {
+        opinionsA[i] = Opinion();
+        const float variance = this->variance( patchA, shiftA + i );
+        if( isFlat( variance ) )
+            opinionsA[i].status = -1;
+        else
+        {
+            normalisers[i] = normaliser( variance );
+            left[leftCount++] = i;
+        }
+    }
+
+    int32 stage = 0, record = 0;
+    for( ; stage < limit && leftCount > 1; ++stage )
+    {
+        int32 sums[block], stillLeft = 0;
+        const int32 end = record + uint16( this->stageSizeArrE[stage] );
+        layout.blockSums( record, end, patchA.sums + shiftA, normalisers, sums );
+        record = end;
+        for( int32 k = 0; k < leftCount; ++k )
+        {
+            Opinion& opinion = opinionsA[left[k]];
+            opinion.activity = withStage( opinion.activity, sums[left[k]] );
+            opinion.status = this->judge( stage, opinion.activity, opinion.confidence );
+            if( opinion.status == 0 )
+                left[stillLeft++] = left[k];
+            else
+            {
+                opinion.stage = uint32( stage );
+                opinion.stages = uint32( limit );
+            }
+        }
+        leftCount = stillLeft;
+    }
+    for( int32 k = 0; k < leftCount; ++k )
+        evaluateNormalised( patchA, shiftA + left[k], normalisers[left[k]], stage, opinionsA[left[k]] );
 }

@@ -42,14 +42,12 @@ float vde_RefDistance::distance( const egp_SpatialGraph& graphA ) const
 }
 
 vde_ScaleRange vde_scaleRange( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, float minDistA, float maxDistA,
-                               const ebs_ClassId& detectorA )
+                               const ebs_ClassId& detectorA, float leastA, const char* functionA )
 {
     const float distance = vde_nodeDistance( graphA, id1A, id2A );
     if( !( distance > 0 ) )
-        ert_raiseError(
-            "void %s::setRange( float minDistA, float maxDistA ):\nCould not determine reference distance in "
-            "reference graph",
-            detectorA.name() );
+        ert_raiseError( "void %s::%s:\nCould not determine reference distance in reference graph", detectorA.name(),
+                        functionA );
     const float max = maxDistA / distance;
-    return { std::max( 1.0f, std::min( max, minDistA / distance ) ), max };
+    return { std::max( leastA, std::min( max, minDistA / distance ) ), max };
 }

@@ -25,11 +25,12 @@ class vde_RefDistance : public ebs_Object
     float value = 0;
 };
 
-// The scales at which the distance between two landmarks of a model is that many pixels in an image; none is below 1.
-// A message names the detector's class.
+// The scales at which the distance between two landmarks of a model is that many pixels in an image. The smaller one is
+// leastA at least. A message names the detector's class and its function.
 struct vde_ScaleRange
 {
     float min, max;
 };
 vde_ScaleRange vde_scaleRange( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, float minDistA, float maxDistA,
-                               const ebs_ClassId& detectorA );
+                               const ebs_ClassId& detectorA, float leastA = 1,
+                               const char* functionA = "setRange( float minDistA, float maxDistA )" );

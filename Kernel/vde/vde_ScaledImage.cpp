@@ -7,9 +7,10 @@ void vde_ScaledImage::start( const Settings& settingsA, const ebs_ClassId& class
     settingsE = settingsA;
     classIdE = &classIdA;
     const char* const signature = "assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const";
-    if( !( settingsE.minScale >= 1 ) )
-        ert_raiseError( "void %s::%s:\nminScaleE == %f < 1.0 is not allowed", classIdA.name(), signature,
-                        double( settingsE.minScale ) );
+    const float least = settingsE.enlarges ? leastScale : 1;
+    if( !( settingsE.minScale >= least ) )
+        ert_raiseError( "void %s::%s:\nminScaleE == %f < %.1f is not allowed", classIdA.name(), signature,
+                        double( settingsE.minScale ), double( least ) );
     if( settingsE.borderWidth < 0 || settingsE.borderHeight < 0 || settingsE.leastWidth < 1 ||
         settingsE.leastHeight < 1 )
         ert_raiseError( "void %s::%s:\nthe patch or the border is smaller than nothing", classIdA.name(), signature );
@@ -26,7 +27,9 @@ void vde_ScaledImage::start( const Settings& settingsA, const ebs_ClassId& class
                             float( source.width() ) / float( settingsE.leastWidth ) );
     if( settingsE.maxScale >= 0 )
         scaleLimitE = std::min( scaleLimitE, settingsE.maxScale );
-    octaveE = 0;
+    // A scale just below a power of two needs no larger source.
+    for( octaveE = 0; scaleE < std::exp2( float( octaveE ) - 0.001f ); --octaveE )
+        eim_double( source );
     create();
 }
 
@@ -37,11 +40,13 @@ void vde_ScaledImage::create()
         ert_raiseError( "void %s::createWorkImage() const:\n borderHeightE >= 32", classIdE->name() );
     while( scaleE > std::ldexp( 1.0f, octaveE + 1 ) && source.size() > 0 )
     {
-        eim_halve( source );
+        octaveE < 0 ? eim_undouble( source ) : eim_halve( source );
         ++octaveE;
     }
-    eim_resample( source, std::ldexp( scaleE, -octaveE ), imageE, rowBufE, settingsE.borderWidth,
-                  settingsE.borderHeight, settingsE.border );
+    const int32 left = settingsE.borderWidth, top = settingsE.borderHeight;
+    eim_resample( source, std::ldexp( scaleE, -octaveE ), imageE, rowBufE, left, top, settingsE.border );
+    eim_softenBorder( imageE.data(), imageE.width(), imageE.height(), 1,
+                      { left, top, imageE.width() - left, imageE.height() - top }, settingsE.softening );
 }
 
 bool vde_ScaledImage::next()

@@ -20,9 +20,12 @@ public:
         uint8 border;       // the value of its pixels
         int32 leastWidth;   // of the source, as seen at the largest scale
         int32 leastHeight;
+        float softening = 0;   // of the border, if it is not of one value: see eim_softenBorder()
+        bool enlarges = false; // the source, for scales from leastScale up to 1
     };
+    static constexpr float leastScale = 0.2f;
 
-    eim_ByteImage source; // to be filled first; it shrinks with the scale
+    eim_ByteImage source; // to be filled first; its size follows the scale
 
     // Messages name the class and the function that asks.
     void start( const Settings& settingsA,
@@ -43,7 +46,7 @@ private:
     const ebs_ClassId* classIdE = nullptr;
     eim_ByteImage imageE;
     ebs_ShortArr rowBufE;
-    int32 octaveE = 0; // how often the source was halved
+    int32 octaveE = 0; // how often the source was halved; below 0, doubled
     float scaleE = 1;
     float scaleLimitE = 0;
 };

@@ -1,5 +1,6 @@
 #include "eim_ByteImage.h"
 #include "eim_IntImage.h"
+#include "vde_faceTesting.h"
 #include "vlf_CompactQuadFeature.h"
 #include "vlf_CompactRectFeature.h"
 #include "vlf_lib.h"
@@ -81,6 +82,44 @@ TEST_F( vlf_FeatureTest, JudgesByHalves )
     EXPECT_EQ( feature.evaluate( picture.at( 20, 5 ), opinion ), -1 ) << "a flat patch";
     EXPECT_EQ( feature.evaluate( edge, 1 / 30.0f ), 0 );
     EXPECT_EQ( feature.transStep(), 3 );
+}
+
+TEST_F( vlf_FeatureTest, JudgesARowAsItJudgesEachPatch )
+{
+    std::string text = vde_testing::faceCascade( "vlf_CompactRectFeature" );
+    text = vde_testing::with( text, "size = 1 ( 60 )", "size = 4 ( 3, 7, 0, 50 )" );
+    text = vde_testing::with( text, "size = 1 ( 2400 )", "size = 4 ( -200, -100, -50, 2400 )" );
+    vlf_CompactRectFeature feature;
+    read( feature, vde_testing::with( text, "active stages = 1", "active stages = 4" ) );
+    eim_ByteImage image = vde_testing::facePicture( 70, 50, 15, 14, 26 );
+    std::fill_n( image.data(), image.width() * 28, uint8( 100 ) ); // flat patches at the upper edge
+    for( int32 y = 14; y < 28; ++y )
+        std::copy_n( vde_testing::facePicture( 70, 50, 15, 14, 26 ).row( y ), 60, image.row( y ) );
+    eim_IntImage sums, squares;
+    vlf_Patch patch;
+    patch.attach( image, sums, squares );
+    patch.width = patch.height = 24;
+
+    std::vector<vlf_Opinion> row( 43 );
+    std::vector<int32> stages( 5 );
+    for( int32 y = 0; y <= 26; ++y )
+    {
+        patch.moveTo( 2, y );
+        feature.evaluateRow( patch, 43, row.data() );
+        for( int32 x = 0; x < 43; ++x )
+        {
+            patch.moveTo( 2 + x, y );
+            vlf_Opinion opinion;
+            feature.evaluate( patch, opinion );
+            EXPECT_EQ( written( row[size_t( x )] ), written( opinion ) ) << x << " " << y;
+            ++stages[opinion.stage];
+        }
+    }
+    for( const int32 stage : { 0, 1, 3, 4 } )
+        EXPECT_GT( stages[size_t( stage )], 0 );
+    patch.moveTo( 4, 0 );
+    EXPECT_NE( raised( [&] { feature.evaluateRow( patch, 44, row.data() ); } ).find( "reach beyond" ),
+               std::string::npos );
 }
 
 TEST_F( vlf_FeatureTest, ComesBackAfterAllTurns )

@@ -28,7 +28,7 @@ ebs_DepthGuard::ebs_DepthGuard()
 static ert_String trimmed( const char* textA, int32 lengthA )
 {
     int32 length = lengthA;
-    while( length && textA[length - 1] == ' ' )
+    while( length && ( textA[length - 1] == ' ' || textA[length - 1] == '\t' ) )
         --length;
     return ert_String( textA ).substring( 0, length );
 }

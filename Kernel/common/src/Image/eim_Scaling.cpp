@@ -73,6 +73,41 @@ void eim_halve( eim_ByteImage& imageA, int32 xA, int32 yA )
     imageA.size( width >> 1, height >> 1 );
 }
 
+void eim_double( eim_ByteImage& imageA )
+{
+    const int32 width = imageA.width(), height = imageA.height();
+    const auto mean = []( uint8 aA, uint8 bA ) { return uint8( ( aA + bA + 1 ) >> 1 ); };
+    eim_ByteImage doubled( 2 * width, 2 * height );
+    for( int32 y = 0; y < height; ++y )
+    {
+        const uint8* const in = imageA.row( y );
+        uint8* const out = doubled.row( 2 * y );
+        for( int32 x = 0; x < width; ++x )
+        {
+            out[2 * x] = in[x];
+            out[2 * x + 1] = mean( in[x], in[std::min( x + 1, width - 1 )] );
+        }
+        if( y > 0 )
+            std::transform( out - 4 * width, out - 2 * width, out, out - 2 * width, mean );
+    }
+    if( height > 0 )
+        std::copy_n( doubled.row( 2 * height - 2 ), 2 * width, doubled.row( 2 * height - 1 ) );
+    imageA = std::move( doubled );
+}
+
+void eim_undouble( eim_ByteImage& imageA )
+{
+    const int32 width = imageA.width() >> 1, height = imageA.height() >> 1;
+    uint8* out = imageA.data();
+    for( int32 y = 0; y < height; ++y )
+    {
+        const uint8* const in = imageA.row( 2 * y );
+        for( int32 x = 0; x < width; ++x )
+            *out++ = in[2 * x];
+    }
+    imageA.size( width, height );
+}
+
 // How many positions have both neighbours within sizeA pixels.
 static int32 resampledSize( int32 sizeA, uint32 stepA )
 {
@@ -161,6 +196,38 @@ void eim_resampleWhole( const eim_ByteImage& srcA, double factorA, eim_ByteImage
     const uint32 step = stepOf( factorA );
     const auto size = [step]( int32 sizeA ) { return int32( ( uint64( sizeA ) << 16 ) / step ); };
     resample( srcA, step, size( srcA.width() ), size( srcA.height() ), dstA, rowBufA, 0, 0, 0 );
+}
+
+void eim_softenBorder( uint8* pixelsA, int32 widthA, int32 heightA, int32 channelsA, const ets_IntRect& pictureA,
+                       float shareA )
+{
+    if( !( shareA > 0 ) || pictureA.width() < 2 || pictureA.height() < 2 )
+        return;
+    const uint32 share = ebs_toUInt32( shareA * 65536 ), grey = ebs_toUInt32( ( 1 - shareA ) * 8388608 );
+    const int64 right = channelsA, down = int64( widthA ) * channelsA;
+    // Makes a line of so many pixels from the one that lies towardA from it.
+    const auto continueLine = [=]( uint8* lineA, int64 towardA, int32 countA, int64 stepA )
+    {
+        for( int32 channel = 0; channel < channelsA; ++channel )
+        {
+            uint8* const line = lineA + channel;
+            const uint8* const from = line + towardA;
+            const int64 last = ( countA - 1 ) * stepA;
+            line[0] = uint8( ( share * from[0] + grey ) >> 16 );
+            for( int64 i = stepA; i < last; i += stepA )
+                line[i] = uint8( ( share * uint32( from[i - stepA] + from[i + stepA] ) + 2 * grey ) >> 17 );
+            line[last] = uint8( ( share * from[last] + grey ) >> 16 );
+        }
+    };
+    uint8* const pictureColumn = pixelsA + pictureA.vecMin.x * right;
+    for( int32 y = pictureA.vecMin.y - 1; y >= 0; --y )
+        continueLine( pictureColumn + y * down, down, pictureA.width(), right );
+    for( int32 y = pictureA.vecMax.y; y < heightA; ++y )
+        continueLine( pictureColumn + y * down, -down, pictureA.width(), right );
+    for( int32 x = pictureA.vecMin.x - 1; x >= 0; --x )
+        continueLine( pixelsA + x * right, right, heightA, down );
+    for( int32 x = pictureA.vecMax.x; x < widthA; ++x )
+        continueLine( pixelsA + x * right, -right, heightA, down );
 }
 
 template<bool withSquares>

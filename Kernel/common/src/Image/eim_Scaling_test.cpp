@@ -66,6 +66,55 @@ TEST( eim_Scaling, ResamplesWithinTheImage )
     EXPECT_THAT( image, ElementsAre( 7, 7, 7, 7, 7, 7 ) );
 }
 
+TEST( eim_Scaling, DoublesAndTakesBack )
+{
+    const auto source = imageOf<eim_ByteImage>( 2, { 10, 21, 40, 60 } );
+    eim_ByteImage image = source;
+    eim_double( image );
+    ASSERT_EQ( image.width(), 4 );
+    EXPECT_THAT( image, ElementsAre( 10, 16, 21, 21, 25, 33, 41, 41, 40, 50, 60, 60, 40, 50, 60, 60 ) );
+    eim_undouble( image );
+    EXPECT_TRUE( image == source );
+    eim_ByteImage none;
+    eim_double( none );
+    EXPECT_EQ( none.size(), 0 );
+}
+
+TEST( eim_Scaling, BordersFadeToGrey )
+{
+    // Two channels; the picture is 3 pixels wide and 2 high.
+    constexpr int32 width = 6, height = 5;
+    const auto bordered = [&]( int32 pictureWidthA, float shareA )
+    {
+        std::vector<uint8> pixels( 2 * width * height, 1 );
+        for( int32 y = 2; y < 4; ++y )
+            for( int32 x = 1; x < 4; ++x )
+            {
+                pixels[size_t( 2 * ( y * width + x ) )] = 200;
+                pixels[size_t( 2 * ( y * width + x ) + 1 )] = uint8( 40 * x );
+            }
+        eim_softenBorder( pixels.data(), width, height, 2, { 1, 2, 1 + pictureWidthA, 4 }, shareA );
+        return pixels;
+    };
+    const std::vector<uint8> pixels = bordered( 3, 0.5f );
+    const auto at = [&]( int32 xA, int32 yA, int32 channelA )
+    { return int32( pixels[size_t( 2 * ( yA * width + xA ) + channelA )] ); };
+    for( const int32 x : { 1, 2, 3 } )
+    {
+        EXPECT_EQ( at( x, 1, 0 ), 164 );
+        EXPECT_EQ( at( x, 0, 0 ), 146 );
+        EXPECT_EQ( at( x, 4, 0 ), 164 );
+    }
+    EXPECT_EQ( at( 1, 4, 1 ), 84 ) << "from the pixel above, which is 40";
+    EXPECT_EQ( at( 2, 4, 1 ), 104 ) << "from its neighbours, 40 and 120";
+    EXPECT_EQ( at( 4, 0, 0 ), 137 ) << "from the pixel to the left, at the edge";
+    EXPECT_EQ( at( 4, 2, 0 ), ( 2 * 128 + 164 + 200 ) / 4 );
+    EXPECT_EQ( at( 5, 4, 0 ), 137 );
+    EXPECT_EQ( at( 0, 3, 1 ), ( 2 * 128 + 40 + 84 ) / 4 );
+    for( const std::vector<uint8>& flat : { bordered( 3, 0 ), bordered( 1, 0.5f ) } )
+        EXPECT_EQ( std::count( flat.begin(), flat.end(), 1 ), 2 * ( width * height - 6 ) );
+}
+
 TEST( eim_Scaling, SumsUpImages )
 {
     eim_IntImage sums, squares;

@@ -72,3 +72,11 @@ const evc_Cue& evc_cueAt( const ebs_ObjectCollection& cueArrA, int32 positionA )
     ert_raiseError( "evc_Cue: place %i of the collection holds '%s' and no cue", positionA,
                     object ? object->classId().name() : "ebs_NoClass" );
 }
+
+std::vector<const evc_Cue*> evc_cues( const ebs_ObjectCollection& cueArrA )
+{
+    std::vector<const evc_Cue*> cues;
+    for( int32 i = 0; i < cueArrA.size(); ++i )
+        cues.push_back( &evc_cueAt( cueArrA, i ) );
+    return cues;
+}

@@ -2,6 +2,8 @@
 
 #include "ebs_Object.h"
 
+#include <vector>
+
 class ebs_ObjectCollection;
 class ets_FloatVec;
 struct ets_Float2DVec;
@@ -39,3 +41,4 @@ public:
 
 // What stands in that place of a collection, which must be a cue.
 const evc_Cue& evc_cueAt( const ebs_ObjectCollection& cueArrA, int32 positionA );
+std::vector<const evc_Cue*> evc_cues( const ebs_ObjectCollection& cueArrA ); // all of them

@@ -79,6 +79,32 @@ private:
     mutable Point pointE{ 0, 0 };
 };
 
+// A number as a cue. Two of them are as similar as their product says.
+class Value : public evc_Cue
+{
+public:
+    explicit Value( float valueA ) : valueE( valueA ) {}
+    using evc_Cue::operator=;
+    using evc_Cue::sim;
+    float sim( const evc_Cue& cueA ) const override { return valueE * dynamic_cast<const Value&>( cueA ).valueE; }
+    ebs_ObjectPtr clone() const override
+    {
+        ebs_ObjectPtr copy;
+        copy.adopt( new Value( *this ) );
+        return copy;
+    }
+
+private:
+    float valueE;
+};
+inline ebs_ObjectArr valuesOf( std::initializer_list<float> valuesA )
+{
+    ebs_ObjectArr values;
+    for( const float value : valuesA )
+        values.append() = Value( value );
+    return values;
+}
+
 inline Words exported( const evc_Cue& cueA )
 {
     Words words( size_t( cueA.exportSize() ) );

@@ -1,0 +1,182 @@
+#include "vpi_PlaneCodec.h"
+
+#include "eim_testing.h"
+#include "eim_UVByteImage.h"
+#include "vpi_dct.h"
+#include "vpi_huffman.h"
+
+using ebs_testing::arrOf;
+using ebs_testing::raised;
+using eim_testing::picture;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+static eim_ByteImage flat( int32 widthA, int32 heightA, uint8 valueA )
+{
+    eim_ByteImage image( widthA, heightA );
+    image.fill( valueA );
+    return image;
+}
+
+// Waves, as smooth as faces are.
+static eim_ByteImage waves( int32 widthA, int32 heightA )
+{
+    eim_ByteImage image( widthA, heightA );
+    for( int32 y = 0; y < heightA; ++y )
+        for( int32 x = 0; x < widthA; ++x )
+            image.row( y )[x] = uint8( 128 + 90 * std::sin( 0.11 * x + 0.05 * y ) * std::cos( 0.13 * y ) );
+    return image;
+}
+
+static ebs_ByteArr plane( const eim_ByteImage& imageA, const vpi_PlaneParam& paramA = {} )
+{
+    ebs_ByteArr bytes;
+    vpi_encodePlane( paramA, imageA, bytes );
+    return bytes;
+}
+
+static eim_ByteImage restored( const eim_ByteImage& imageA, const vpi_PlaneParam& paramA = {} )
+{
+    ebs_ByteArr bytes;
+    vpi_encode( paramA, imageA, bytes );
+    eim_ByteImage image;
+    vpi_decode( paramA, bytes, image );
+    return image;
+}
+
+// Over a part of the picture, which begins at a place.
+static double rmsDifference( const eim_ByteImage& image1A, const eim_ByteImage& image2A, int32 leftA, int32 topA,
+                             int32 widthA, int32 heightA )
+{
+    double sum = 0;
+    for( int32 y = topA; y < topA + heightA; ++y )
+        for( int32 x = leftA; x < leftA + widthA; ++x )
+            sum += std::pow( image1A.row( y )[x] - image2A.row( y )[x], 2 );
+    return std::sqrt( sum / ( widthA * heightA ) );
+}
+
+TEST( vpi_dct, IsTheCosineTransform )
+{
+    int32 samples[64], values[64], back[64];
+    uint32 random = 1;
+    for( int32& sample : samples )
+        sample = int32( ( random = random * 1664525 + 1013904223 ) >> 24 ) - 128;
+    vpi_fdct8x8( samples, values );
+    vpi_idct8x8( values, back );
+    const auto cosine = []( int32 placeA, int32 frequencyA )
+    { return std::cos( ( 2 * placeA + 1 ) * frequencyA * std::acos( -1 ) / 16 ); };
+    for( int32 u = 0; u < 8; ++u )
+        for( int32 v = 0; v < 8; ++v )
+        {
+            double sum = 0;
+            for( int32 i = 0; i < 64; ++i )
+                sum += samples[i] * cosine( i % 8, u ) * cosine( i / 8, v );
+            EXPECT_NEAR( values[8 * u + v], sum, 8 ) << u << " " << v;
+        }
+    for( int32 i = 0; i < 64; ++i )
+        EXPECT_NEAR( back[i], samples[i], 4 ) << i;
+
+    // A block is its rows and then its columns.
+    int32 rows[64], columns[64];
+    for( int32 i = 0; i < 8; ++i )
+    {
+        int32 row[8];
+        vpi_fdct( samples + 8 * i, row );
+        for( int32 j = 0; j < 8; ++j )
+            rows[i + 8 * j] = row[j];
+    }
+    for( int32 i = 0; i < 8; ++i )
+        vpi_fdct( rows + 8 * i, columns + 8 * i );
+    EXPECT_TRUE( std::equal( columns, columns + 64, values ) );
+}
+
+TEST( vpi_PlaneCodec, WritesItsFormat )
+{
+    EXPECT_THAT( plane( flat( 8, 8, 200 ) ), ElementsAre( 8, 0, 0, 0, 8, 0, 0, 0, 128, 127, 220 ) );
+    EXPECT_THAT( plane( flat( 8, 8, 128 ) ), ElementsAre( 8, 0, 0, 0, 8, 0, 0, 0, 128, 128 ) );
+    EXPECT_THAT( plane( eim_ByteImage( 0, 3 ) ), ElementsAre( 0, 0, 0, 0, 3, 0, 0, 0 ) );
+    // 3 x 1 blocks of the sum 64 * 72 = 4608: the first differs by all of it, in steps of 50, the others by half.
+    EXPECT_THAT( plane( flat( 17, 2, 200 ) ),
+                 ElementsAre( 17, 0, 0, 0, 2, 0, 0, 0, 128, 127, 220, 128, 127, 174, 128, 127, 174 ) );
+
+    ebs_IntArr steps, factors;
+    vpi_PlaneParam().stepTable( steps );
+    vpi_PlaneParam().factorTable( factors );
+    EXPECT_THAT( ( std::vector<int32>{ steps[0], steps[1], steps[2], steps[8], steps[63], factors[0], factors[63] } ),
+                 ElementsAre( 50, 17, 24, 17, 108, 1310, 606 ) );
+    vpi_PlaneParam none;
+    none.floor = none.factor = none.base = 0; // of a picture without contrast
+    none.factorTable( factors );
+    EXPECT_EQ( factors[0], 65536 );
+}
+
+TEST( vpi_PlaneCodec, KeepsPicturesOfAnySize )
+{
+    vpi_PlaneParam fine;
+    fine.floor = 1;
+    fine.factor = fine.base = 0;
+    for( const auto& [width, height] : { std::pair( 1, 1 ), { 7, 20 }, { 16, 8 }, { 61, 45 }, { 0, 3 }, { 5, 0 } } )
+    {
+        const eim_ByteImage image = picture( width, height ), back = restored( image, fine );
+        ASSERT_EQ( back.width(), width );
+        ASSERT_EQ( back.height(), height );
+        for( int32 i = 0; i < image.size(); ++i )
+            ASSERT_NEAR( back.data()[i], image.data()[i], 4 ) << width << " x " << height << " at " << i;
+    }
+    const eim_ByteImage image = waves( 200, 240 );
+    EXPECT_LT( rmsDifference( image, restored( image ), 0, 0, 200, 240 ), 3 );
+}
+
+TEST( vpi_PlaneCodec, IsCoarserOutsideTheEllipse )
+{
+    const eim_ByteImage image = waves( 96, 192 );
+    vpi_PlaneParam param;
+    param.radius = 60;
+    param.outDownExp = 4;
+    const eim_ByteImage plain = restored( image ), back = restored( image, param );
+    EXPECT_EQ( rmsDifference( plain, back, 40, 48, 16, 96 ), 0 );
+    EXPECT_GT( rmsDifference( image, back, 0, 0, 16, 16 ), 2 * rmsDifference( image, plain, 0, 0, 16, 16 ) );
+    EXPECT_LT( plane( image, param ).size(), plane( image ).size() );
+}
+
+TEST( vpi_PlaneCodec, KeepsChrominance )
+{
+    eim_UVByteImage image( 21, 13 );
+    for( int32 i = 0; i < image.size(); ++i )
+        image.data()[i] = { uint8( 100 + i % 21 ), uint8( 200 - 2 * ( i / 21 ) ) };
+    ebs_ByteArr bytes;
+    vpi_encode( {}, image, bytes );
+    eim_UVByteImage back;
+    vpi_decode( {}, bytes, back );
+    ASSERT_EQ( back.width(), 21 );
+    ASSERT_EQ( back.height(), 13 );
+    for( int32 i = 0; i < image.size(); ++i )
+    {
+        EXPECT_NEAR( back.data()[i].u, image.data()[i].u, 6 ) << i;
+        EXPECT_NEAR( back.data()[i].v, image.data()[i].v, 6 ) << i;
+    }
+}
+
+TEST( vpi_PlaneCodec, RefusesDamagedPlanes )
+{
+    eim_ByteImage image;
+    for( const ebs_ByteArr& bytes :
+         { arrOf<ebs_ByteArr>( { 8, 0, 0, 0, 8, 0, 0 } ), arrOf<ebs_ByteArr>( { 8, 0, 0, 0, 8, 0, 0, 0, 128, 127 } ),
+           arrOf<ebs_ByteArr>( { 8, 0, 0, 0, 8, 0, 0, 0, 127, 128, 1, 1 } ),
+           arrOf<ebs_ByteArr>( { 8, 0, 0, 0, 8, 0, 0, 0, 128, 60, 1, 1 } ),
+           arrOf<ebs_ByteArr>( { 8, 0, 0, 0, 0, 0, 0, 128, 128, 128 } ),
+           arrOf<ebs_ByteArr>( { 0, 0, 0, 64, 0, 0, 0, 64, 128, 128 } ) } )
+        EXPECT_THAT( raised( [&] { vpi_decodePlane( {}, bytes, image ); } ), HasSubstr( "invalid data" ) );
+
+    // Chrominance whose planes differ in size, and one whose first plane is longer than all.
+    eim_UVByteImage uv;
+    for( const uint8 length : { 138, 255 } )
+    {
+        const ebs_ByteArr planes =
+            arrOf<ebs_ByteArr>( { length, 128, 128, 128, 8, 0, 0, 0, 8,   0,   0,   0,  128, 128, //
+                                  16,     0,   0,   0,   8, 0, 0, 0, 128, 128, 128, 128 } );
+        ebs_ByteArr bytes;
+        vpi_huffmanEncode( planes, bytes );
+        EXPECT_THAT( raised( [&] { vpi_decode( {}, bytes, uv ); } ), HasSubstr( "invalid data" ) );
+    }
+}

@@ -22,6 +22,36 @@ inline egp_SpatialGraph faceAt( float xA, float yA, float eyeDistanceA )
         { { xA - step, yA - step, 0 }, { xA + step, yA - step, 0 }, { xA, yA + 2 * step, 0 } } );
 }
 
+// A picture of 96 x 96 pixels that looks different around each landmark, also as in a mirror.
+inline eim_ByteImage drawnFace( bool isMirroredA = false )
+{
+    constexpr int32 side = 96;
+    eim_ByteImage image( side, side );
+    for( int32 y = 0; y < side; ++y )
+        for( int32 x = 0; x < side; ++x )
+        {
+            const double column = isMirroredA ? side - x : x;
+            image.row( y )[x] = uint8( 128 + 60 * std::sin( column * 0.7 + y * 0.3 ) +
+                                       50 * std::cos( column * column * 0.01 - y * 0.9 ) );
+        }
+    return image;
+}
+inline egp_SpatialGraph mirroredFace( egp_SpatialGraph graphA )
+{
+    for( int32 i = 0; i < graphA.nodeCount(); ++i )
+        graphA.node( i ).position.x = 96 - graphA.node( i ).position.x;
+    return graphA;
+}
+
+// The same creator with a bank of wavelets that are told one by one.
+inline std::string withListedWavelets( std::string creatorA )
+{
+    const size_t begin = creatorA.find( "levels =" );
+    return creatorA.replace( begin, creatorA.find( " ref graph =" ) - begin,
+                             "k arr = ets_Float2DVecArr size = 1 ( ( 1, 0 ) ) sigma arr = ebs_FloatArr size = 1 ( 4 ) "
+                             "precision arr = ebs_FloatArr size = 1 ( 2 )" );
+}
+
 // What a creator, told by its text, makes of a face.
 inline Values features( const std::string& creatorA, const eim_Image& imageA, const egp_SpatialGraph& graphA,
                         float* confidenceA = nullptr )

@@ -80,7 +80,7 @@ void vfr_Converter::appendProjections( ets_FloatVec& vecA ) const
         project( *projector );
     else if( const auto* const projectors = imageProjectorE.as<ebs_ObjectCollection>() )
         for( int32 i = 0; i < projectors->size(); ++i )
-            project( partAt<vfs_ImageProjector>( *projectors, i ) );
+            project( elementAt<vfs_ImageProjector>( *projectors, i ) );
     shorten( all, projectionDimE );
     vecA.append( all );
 }

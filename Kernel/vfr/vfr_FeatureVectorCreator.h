@@ -23,15 +23,15 @@ class vfr_FeatureVectorCreatorArr : public vfr_FeatureVectorCreator
     float process( const eim_Image& imageA, const egp_SpatialGraph& graphA, ets_FloatVec& outVecA ) const override;
 
 private:
-    ebs_ObjectArr creatorsE;
-    bool weightByConfidenceE = false;
-    bool normalizeVectorE = true;
-    ebs_ObjectRef vectorMapE; // an ets_VectorMap
-
     struct Work
     {
         ets_FloatVec part; // of one creator
         int32 size = 0;    // of the last vector, so that the next one takes its memory at once
     };
+
+    ebs_ObjectArr creatorsE;
+    bool weightByConfidenceE = false;
+    bool normalizeVectorE = true;
+    ebs_ObjectRef vectorMapE; // an ets_VectorMap
     ebs_Cache<Work> workE;
 };

@@ -12,7 +12,7 @@ const eim_ByteImage& vfr_byteImage( const eim_Image& imageA, const char* signatu
 // Selects the nodes with a group bit, which is 0 to 31; -1 selects them all.
 uint32 vfr_groupMask( int32 bitA );
 
-// About its centroid. The eyes must be there, and apart.
+// About its centroid: by a factor, or until the eyes are that far apart. Without two of them, signatureA fails.
 void vfr_scaleGraph( egp_SpatialGraph& refGraphA, float factorA );
 void vfr_scaleToEyes( egp_SpatialGraph& refGraphA, float eyeDistanceA, const char* signatureA );
 void vfr_centerGraph( egp_SpatialGraph& refGraphA, int64 widthA, int64 heightA ); // in a picture of that size

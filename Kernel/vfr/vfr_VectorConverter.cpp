@@ -5,6 +5,9 @@
 #include "evc_CompactCue.h"
 #include "vde_ModuleParts.h"
 
+// What the cue mapper holds, all of it optional.
+static constexpr int32 vectorMaps = 1, fermiCenter = 2, fermiFactor = 3;
+
 ebs_ObjectPtr vfr_VectorConverter::execute( const ebs_String& commandA, const ebs_ObjectList& objectListA )
 {
     return isCommand( commandA ) ? ebs_IntObj( templateId() ).clone() : epi_Module::execute( commandA, objectListA );
@@ -40,16 +43,16 @@ const ebs_ObjectSet& vfr_VectorConverter::cueMapper() const
 void vfr_VectorConverter::mapCue( evc_FloatCue& cueA ) const
 {
     const ebs_ObjectSet& mapper = cueMapper();
-    if( mapper.contains( VECTOR_MAPS ) )
+    if( mapper.contains( vectorMaps ) )
     {
-        const auto& maps = mapper.objectRef( VECTOR_MAPS ).object<ebs_ObjectCollection>();
+        const auto& maps = mapper.objectRef( vectorMaps ).object<ebs_ObjectCollection>();
         for( int32 i = 0; i < maps.size(); ++i )
-            partAt<ets_VectorMap>( maps, i ).map( cueA.floatVec, cueA.floatVec );
+            elementAt<ets_VectorMap>( maps, i ).map( cueA.floatVec, cueA.floatVec );
     }
-    if( mapper.contains( FERMI_CENTER ) )
-        cueA.fermi.center = mapper.objectRef( FERMI_CENTER ).object<ebs_FloatObj>().value();
-    if( mapper.contains( FERMI_FACTOR ) )
-        cueA.fermi.factor = mapper.objectRef( FERMI_FACTOR ).object<ebs_FloatObj>().value();
+    if( mapper.contains( fermiCenter ) )
+        cueA.fermi.center = mapper.objectRef( fermiCenter ).object<ebs_FloatObj>().value();
+    if( mapper.contains( fermiFactor ) )
+        cueA.fermi.factor = mapper.objectRef( fermiFactor ).object<ebs_FloatObj>().value();
 }
 
 ebs_ObjectRef vfr_VectorConverter::packed( const evc_FloatCue& cueA, int32 bitsA )

@@ -21,29 +21,22 @@ protected:
     ebs_String signature() const; // of inProcess(), for errors
     void findLandmarks() const;   // by a module of its own, if there is one
 
-    // Tells how a vector becomes a cue: the maps that it goes through, one after the other, and where and how steeply
-    // the similarity steps. Each may be missing.
-    enum MapperId : int32
-    {
-        VECTOR_MAPS = 1,
-        FERMI_CENTER,
-        FERMI_FACTOR
-    };
+    // The cue mapper sends the vector through its maps, and may tell where and how steeply the similarity steps.
     const ebs_ObjectSet& cueMapper() const;
     void mapCue( evc_FloatCue& cueA ) const;
 
     static ebs_ObjectRef packed( const evc_FloatCue& cueA, int32 bitsA ); // 32 bits leave it as it is
     static void shorten( ets_FloatVec& vecA, int32 sizeA );               // to so many elements at most; -1 keeps all
 
-    // What stands in that place of a collection, which must be a Part.
-    template<class Part>
-    const Part& partAt( const ebs_ObjectCollection& partsA, int32 positionA ) const
+    // What stands in that place of a collection, which must be a T.
+    template<class T>
+    const T& elementAt( const ebs_ObjectCollection& collectionA, int32 positionA ) const
     {
-        const auto* const part = ebs_as<Part>( partsA.at( positionA ) );
-        if( !part )
+        const auto* const element = ebs_as<T>( collectionA.at( positionA ) );
+        if( !element )
             ert_raiseError( "%s:\nplace %i of a collection holds no %s", signature().text(), positionA,
-                            Part::record().name() );
-        return *part;
+                            T::record().name() );
+        return *element;
     }
 
     ebs_ObjectRef lmRefE;     // an epi_Module

@@ -8,9 +8,15 @@
 
 #include <cmath>
 
+static ebs_String signatureOf( const ets_VectorMap& mapA ) // of map(), for errors
+{
+    return ebs_String( "const ets_VectorMap& %s::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const",
+                       mapA.classId().name() );
+}
+
 void vop_AddVecMap::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
+    f.version( classId(), 100 );
     f( "vec = ", vecE );
 }
 
@@ -22,7 +28,7 @@ void vop_AddVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
 
 void vop_ScaleVecMap::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
+    f.version( classId(), 100 );
     f( "factor = ", factorE );
 }
 
@@ -34,7 +40,7 @@ void vop_ScaleVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) c
 
 void vop_L2NormVecMap::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
+    f.version( classId(), 100 );
 }
 
 void vop_L2NormVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
@@ -50,7 +56,7 @@ void vop_L2NormVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) 
 
 void vop_SubVecMap::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
+    f.version( classId(), 100 );
     f( "offs = ", offsE );
     f( "size = ", sizeE );
     f.check( offsE >= 0 && sizeE >= -1, "the range must not begin or end before the vector" );
@@ -60,10 +66,8 @@ void vop_SubVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
 {
     const int32 size = sizeE == -1 ? std::max( inVecA.size() - offsE, 0 ) : sizeE;
     if( int64( offsE ) + size > inVecA.size() )
-        ert_raiseError( "%s:\noffs(%i) + size(%i) > inVecA.size()(%i)",
-                        "const ets_VectorMap& vop_SubVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) "
-                        "const",
-                        offsE, size, inVecA.size() );
+        ert_raiseError( "%s:\noffs(%i) + size(%i) > inVecA.size()(%i)", signatureOf( *this ).text(), offsE, size,
+                        inVecA.size() );
     outVecA = inVecA.subVec( size, offsE );
 }
 
@@ -85,7 +89,7 @@ static void products( const ets_FloatVec& inVecA, int32 factorsA, ets_FloatVec& 
 
 void vop_SquVecMap::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
+    f.version( classId(), 100 );
 }
 
 void vop_SquVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
@@ -95,7 +99,7 @@ void vop_SquVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
 
 void vop_CubVecMap::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
+    f.version( classId(), 100 );
 }
 
 void vop_CubVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
@@ -105,7 +109,7 @@ void vop_CubVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
 
 void vop_PairAvgVecMap::fields( ebs_Fields& f )
 {
-    const int32 version = f.version( record(), 101 );
+    const int32 version = f.version( classId(), 101 );
     f( "offs = ", offsE );
     if( version > 100 )
         f( "phs avg = ", phsAvgE );
@@ -123,10 +127,8 @@ float vop_PairAvgVecMap::average( float aA, float bA ) const
 
 void vop_PairAvgVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
 {
-    const char* const signature =
-        "const ets_VectorMap& vop_PairAvgVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const";
     if( offsE == 0 )
-        ert_raiseError( "%s:\noffsE == 0", signature );
+        ert_raiseError( "%s:\noffsE == 0", signatureOf( *this ).text() );
     const int32 half = inVecA.size() / 2;
     const int32 distance = offsE == -1 ? half : offsE;
     const int32 count = distance > half ? inVecA.size() - distance : half;
@@ -135,7 +137,8 @@ void vop_PairAvgVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA )
     {
         const int64 first = int64( i / distance ) * distance + i; // blocks of first elements and their partners
         if( first + distance >= inVecA.size() )
-            ert_raiseError( "%s:\n%i elements are no pairs at a distance of %i", signature, inVecA.size(), distance );
+            ert_raiseError( "%s:\n%i elements are no pairs at a distance of %i", signatureOf( *this ).text(),
+                            inVecA.size(), distance );
         averages.append( average( inVecA[int32( first )], inVecA[int32( first ) + distance] ) );
     }
     outVecA = averages;
@@ -143,7 +146,7 @@ void vop_PairAvgVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA )
 
 void vop_PrjVecMap::fields( ebs_Fields& f )
 {
-    const int32 version = f.version( record(), 101 );
+    const int32 version = f.version( classId(), 101 );
     f( "sub space =      ", subSpaceE );
     f( "into sub space = ", intoSubSpaceE );
     f( "adj vec =        ", adjVecE );
@@ -152,22 +155,21 @@ void vop_PrjVecMap::fields( ebs_Fields& f )
     int32 dimension = -1;
     f( "sub space dim = ", dimension );
     if( dimension != -1 )
-        ert_raiseError( "%s:subSpaceDim != -1 no longer supported",
-                        "esm_InStream& vop_PrjVecMap::read( esm_InStream& inA )" );
+        ert_raiseError( "esm_InStream& %s::read( esm_InStream& inA ):subSpaceDim != -1 no longer supported",
+                        classId().name() );
 }
 
 void vop_PrjVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const
 {
-    const char* const signature =
-        "const ets_VectorMap& vop_PrjVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const";
     const auto* const dense = subSpaceE.as<ets_FloatMat>();
     const auto* const compact = subSpaceE.as<ets_CompactMat>();
     if( !dense && !compact )
-        ert_raiseError( "%s:\ninvalid sub-space object '%s'", signature,
+        ert_raiseError( "%s:\ninvalid sub-space object '%s'", signatureOf( *this ).text(),
                         subSpaceE ? subSpaceE.get()->classId().name() : "ebs_NoClass" );
     const int32 width = dense ? dense->width() : compact->width(), height = dense ? dense->height() : compact->height();
     if( height && width != inVecA.size() )
-        ert_raiseError( "%s:\na vector of %i elements does not fit a space of %i", signature, inVecA.size(), width );
+        ert_raiseError( "%s:\na vector of %i elements does not fit a space of %i", signatureOf( *this ).text(),
+                        inVecA.size(), width );
     ets_FloatMat unpacked;
     if( compact )
         unpacked.import( *compact ); // not before its width is known to be sound
@@ -187,7 +189,7 @@ void vop_PrjVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
 
 void vop_Fd2AbsVecMap::fields( ebs_Fields& f )
 {
-    f.version( record(), 100 );
+    f.version( classId(), 100 );
     if( f.reading() || !f.text() || widthE != -1 )
         f.optional( "width = ", widthE );
     f( "f min = ", fMinE );
@@ -198,9 +200,7 @@ void vop_Fd2AbsVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) 
 {
     const int32 width = widthE == -1 ? int32( std::lrint( std::sqrt( double( inVecA.size() ) ) ) ) : widthE;
     if( width < 1 || int64( width ) * width != inVecA.size() )
-        ert_raiseError( "%s:\n%i elements are no square picture of width %i",
-                        "const ets_VectorMap& vop_Fd2AbsVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA "
-                        ") const",
+        ert_raiseError( "%s:\n%i elements are no square picture of width %i", signatureOf( *this ).text(),
                         inVecA.size(), width );
     eim_FloatImage image;
     image.size( width, width );

@@ -48,7 +48,7 @@ class vop_SubVecMap : public ets_VectorMap
     void fields( ebs_Fields& f ) override;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
-private:
+protected:
     int32 offsE = 0;
     int32 sizeE = -1; // -1: up to the end
 };
@@ -90,7 +90,7 @@ class vop_PrjVecMap : public ets_VectorMap
     void fields( ebs_Fields& f ) override;
     void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override;
 
-private:
+protected:
     ebs_ObjectRef subSpaceE; // an ets_FloatMat or ets_CompactMat
     bool intoSubSpaceE = true;
     ets_FloatVec adjVecE; // added to the result

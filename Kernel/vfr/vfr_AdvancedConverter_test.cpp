@@ -71,7 +71,6 @@ TEST_F( vfr_AdvancedConverterTest, MakesCuesOfVectors )
 
 TEST_F( vfr_AdvancedConverterTest, KeepsVectorAndLengthInObjectCues )
 {
-    const ets_FloatVec vec = vfs_testing::vecOf( { -0.6f, -0.2f, 0.2f, 0.6f } );
     module = with( with( module, "create object cue", "true" ), "out dim", "2" );
     ebs_ObjectSet parts;
     parts.set( 0, ets_floatVecNormalized( vfs_testing::vecOf( { -3, -1 } ) ) );

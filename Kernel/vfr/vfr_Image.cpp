@@ -30,14 +30,19 @@ void vfr_standardize( eim_FloatImage& imageA )
         *pixel = ( *pixel - float( average ) ) * factor;
 }
 
-void vfr_patchSpectrum( const eim_ByteImage& imageA, const ets_Float2DVec& centerA, int32 widthA, const egc_FFT2D& fftA,
-                        eim_FloatImage& spectrumA )
+ets_IntRect vfr_patchRect( const eim_Image& imageA, const ets_Float2DVec& centerA, int32 widthA )
 {
-    eim_checkSide( "vfr_patchSpectrum", "widthA", widthA );
+    eim_checkSide( "vfr_patchRect", "widthA", widthA );
     const int32 half = widthA / 2; // and farther out than the patch is wide, all patches are the same
     const int32 x = std::clamp( ebs_round( centerA.x ), -widthA, imageA.width() + widthA );
     const int32 y = std::clamp( ebs_round( centerA.y ), -widthA, imageA.height() + widthA );
-    spectrumA.copy( imageA, { x - half, y - half, x + half, y + half } );
+    return { x - half, y - half, x + half, y + half };
+}
+
+void vfr_patchSpectrum( const eim_ByteImage& imageA, const ets_Float2DVec& centerA, int32 widthA, const egc_FFT2D& fftA,
+                        eim_FloatImage& spectrumA )
+{
+    spectrumA.copy( imageA, vfr_patchRect( imageA, centerA, widthA ) );
     egc_softWindow( spectrumA );
     vfr_standardize( spectrumA );
     fftA.forward( spectrumA, spectrumA );

@@ -140,7 +140,7 @@ void vfh_BitImgRigid32Relator::fields( ebs_Fields& f )
         f( "symmetric = ", symmetricE );
 }
 
-float vfh_BitImgRigid32Relator::sim( const vfh_BitImgCue& cue1A, const vfh_BitImgCue& cue2A ) const
+float vfh_BitImgRigid32Relator::simOneWay( const vfh_BitImgCue& cue1A, const vfh_BitImgCue& cue2A ) const
 {
     const char* const signature =
         "float vfh_BitImgRigid32Relator::sim( const vfh_BitImgCue& cue1A, const vfh_BitImgCue& cue2A ) const";
@@ -175,5 +175,5 @@ float vfh_BitImgRigid32Relator::sim( const evc_Cue& cue1A, const evc_Cue& cue2A 
     const char* const signature =
         "float vfh_BitImgRigid32Relator::sim( const evc_Cue& cue1A, const evc_Cue& cue2A ) const";
     const vfh_BitImgCue &cue1 = bitImgCue( cue1A, signature ), &cue2 = bitImgCue( cue2A, signature );
-    return symmetricE ? 0.5f * ( sim( cue1, cue2 ) + sim( cue2, cue1 ) ) : sim( cue1, cue2 );
+    return symmetricE ? 0.5f * ( simOneWay( cue1, cue2 ) + simOneWay( cue2, cue1 ) ) : simOneWay( cue1, cue2 );
 }

@@ -45,7 +45,7 @@ class vfh_BitImgRigid32Relator : public evc_Relator
     float sim( const evc_Cue& cue1A, const evc_Cue& cue2A ) const override;
 
 private:
-    float sim( const vfh_BitImgCue& cue1A, const vfh_BitImgCue& cue2A ) const;
+    float simOneWay( const vfh_BitImgCue& cue1A, const vfh_BitImgCue& cue2A ) const;
 
     int32 xbE = 0; // the first patch, counted in patches
     int32 ybE = 0;

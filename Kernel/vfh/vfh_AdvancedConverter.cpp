@@ -23,7 +23,7 @@ void vfh_AdvancedConverter::fields( ebs_Fields& f )
 void vfh_AdvancedConverter::inProcess() const
 {
     const char* const signature = "void vfh_AdvancedConverter::inProcess() const";
-    vfh_findLandmarks( dcr(), lmRefE, signature );
+    vfr_findLandmarks( dcr(), lmRefE, signature );
     eim_ByteImage face, patch;
     evc_FloatCue cue;
     cue.fermi = { 0, 4 };

@@ -40,7 +40,7 @@ static ets_Float3DVec cornerOf( const egp_SpatialGraph& graphA, int32 idA )
 
 void vfh_BitImgConverter::inProcess() const
 {
-    vfh_findLandmarks( dcr(), lmRefE, signature );
+    vfr_findLandmarks( dcr(), lmRefE, signature );
     if( !vfr_isWorthCue( dcr(), minEyeDistanceE, minConfidenceE ) )
         return;
     const auto& image = dcr().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );

@@ -158,7 +158,7 @@ ebs_ObjectRef vfh_Converter::packed( const ets_FloatVec& vecA ) const
 
 void vfh_Converter::inProcess() const
 {
-    vfh_findLandmarks( dcr(), lmRefE, signature );
+    vfr_findLandmarks( dcr(), lmRefE, signature );
     if( !vfr_isWorthCue( dcr(), minEyeDistanceE, minConfidenceE ) )
         return;
     if( regionAnalyzerE )

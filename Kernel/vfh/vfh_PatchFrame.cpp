@@ -1,13 +1,6 @@
 #include "vfh_PatchFrame.h"
 
-#include "vde_ModuleParts.h"
 #include "vfr_NormalizedFace.h"
-
-void vfh_findLandmarks( epi_CommonDCR& carrierA, const ebs_ObjectRef& moduleA, const char* signatureA )
-{
-    if( moduleA )
-        carrierA >> vde_attached<epi_Module>( moduleA, "landmark module", signatureA ) >> carrierA;
-}
 
 void vfh_subtractMean( ets_FloatVec& vecA )
 {

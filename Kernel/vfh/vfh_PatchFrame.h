@@ -4,9 +4,6 @@
 #include "eim_ByteImage.h"
 #include "epi_Module.h"
 
-// Lets a module find the landmarks of a face, if there is one.
-void vfh_findLandmarks( epi_CommonDCR& carrierA, const ebs_ObjectRef& moduleA, const char* signatureA );
-
 void vfh_subtractMean( ets_FloatVec& vecA );
 
 // How a face comes to lie before patches are cut around its landmarks. Members are as model data tell them.

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "epi_Module.h"
-#include "evc_IdCue.h"
 #include "evc_testing.h"
+#include "vfr_converterTesting.h"
 #include "vfr_photoTesting.h"
 
 #include <gmock/gmock.h>
@@ -17,10 +16,7 @@ Module moduleWith( const std::vector<std::pair<std::string, std::string>>& field
 {
     std::string text = ebs_testing::written( Module() );
     for( const auto& [tag, value] : fieldsA )
-    {
-        const size_t begin = text.find( '\n' + tag + " =" ) + 1 + tag.size() + 2;
-        text.replace( begin, text.find( '\n', begin ) - begin, ' ' + value );
-    }
+        text = vfr_testing::with( text, tag, value );
     Module module;
     ebs_testing::read( module, text );
     return module;

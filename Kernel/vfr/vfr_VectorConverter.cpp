@@ -3,7 +3,7 @@
 #include "ebs_ScalarObj.h"
 #include "ets_VectorMap.h"
 #include "evc_CompactCue.h"
-#include "vde_ModuleParts.h"
+#include "vfr_ModuleParts.h"
 
 // What the cue mapper holds, all of it optional.
 static constexpr int32 vectorMaps = 1, fermiCenter = 2, fermiFactor = 3;
@@ -28,8 +28,7 @@ ebs_String vfr_VectorConverter::signature() const
 
 void vfr_VectorConverter::findLandmarks() const
 {
-    if( lmRefE )
-        dcr() >> vde_attached<epi_Module>( lmRefE, "landmark module", signature().text() ) >> dcr();
+    vfr_findLandmarks( dcr(), lmRefE, signature().text() );
 }
 
 const ebs_ObjectSet& vfr_VectorConverter::cueMapper() const

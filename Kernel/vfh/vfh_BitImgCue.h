@@ -2,7 +2,6 @@
 
 #include "ebs_ObjectRef.h"
 #include "eim_IntImage.h"
-#include "ets_IntRect.h"
 #include "evc_Cue.h"
 
 class eim_ByteImage;
@@ -30,20 +29,14 @@ class vfh_BitImgCue : public evc_Cue
                      int32& bestYA ) const;
     uint32 search16( int32 xA, int32 yA, int32 dxA, int32 dyA, const uint32* patchA, int32& bestXA,
                      int32& bestYA ) const;
-    // The same for given places, on all of which the patch fits, and with the first one column by column.
-    uint32 searchColumns32( const ets_IntRect& placesA, const uint32* patchA, ets_Int2DVec& bestA ) const;
 
     ebs_ObjectRef refGraph; // the landmarks in it, an egp_SpatialGraph; may be empty
 
 private:
     uint32 bitsAt( int32 xA, int32 yA ) const;
-    template<int32 side>
-    void checkPlace( int32 xA, int32 yA, const char* signatureA ) const;
-    template<int32 side>
-    uint32 search( const ets_IntRect& placesA, const uint32* patchA, bool byRowsA, ets_Int2DVec& bestA ) const;
-    template<int32 side>
-    uint32 searchWindow( int32 xA, int32 yA, int32 dxA, int32 dyA, const uint32* patchA, int32& bestXA,
-                         int32& bestYA ) const;
+    void checkPlace( int32 xA, int32 yA, int32 sideA, const char* signatureA ) const;
+    uint32 search( const ets_Int2DVec& beginA, int32 dxA, int32 dyA, int32 sideA, const uint32* patchA, int32& bestXA,
+                   int32& bestYA ) const;
 
     int32 widthE = 0;
     eim_IntImage imageE;

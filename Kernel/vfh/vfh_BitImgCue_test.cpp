@@ -1,6 +1,7 @@
 #include "vfh_BitImgCue.h"
 
 #include "eim_testing.h"
+#include "vfh_BitSearch.h"
 #include "vfh_lib.h"
 
 using namespace ebs_testing;
@@ -100,6 +101,6 @@ TEST_F( vfh_BitImgCueTest, SearchesFindTheFirstOfTheBestPlaces )
 
     cue.getPatch32( 30, 28, patch );
     ets_Int2DVec best;
-    EXPECT_EQ( cue.searchColumns32( { 0, 5, 65, 69 }, patch, best ), 0u );
+    EXPECT_EQ( vfh_searchBits( cue.image(), { 0, 5, 65, 69 }, 32, patch, vfh_COLUMNS, best ), 0u );
     EXPECT_THAT( std::vector( { best.x, best.y } ), ElementsAre( 6, 28 ) );
 }

@@ -3,6 +3,7 @@
 #include "ebs_Fields.h"
 #include "egp_GraphFit.h"
 #include "vfh_BitImgCue.h"
+#include "vfh_BitSearch.h"
 #include "vfr_NormalizedFace.h"
 
 #include <numeric>
@@ -107,12 +108,18 @@ ets_Int2DVec vfh_BitImgRelator::displacement( const vfh_BitImgCue& cue1A, const 
                                               const ets_Int2DVec& centerA ) const
 {
     const int32 x = centerA.x - patchWidthE / 2, y = centerA.y - patchWidthE / 2, range = searchWidthE / 2;
-    const bool isLarge = patchWidthE == 32;
     uint32 patch[32];
-    ( cue1A.*( isLarge ? &vfh_BitImgCue::getPatch32 : &vfh_BitImgCue::getPatch16 ) )( x, y, patch );
     int32 bestX = 0, bestY = 0;
-    ( cue2A.*( isLarge ? &vfh_BitImgCue::search32 : &vfh_BitImgCue::search16 ) )( x - range, y - range, searchWidthE,
-                                                                                  searchWidthE, patch, bestX, bestY );
+    if( patchWidthE == 32 )
+    {
+        cue1A.getPatch32( x, y, patch );
+        cue2A.search32( x - range, y - range, searchWidthE, searchWidthE, patch, bestX, bestY );
+    }
+    else
+    {
+        cue1A.getPatch16( x, y, patch );
+        cue2A.search16( x - range, y - range, searchWidthE, searchWidthE, patch, bestX, bestY );
+    }
     return { bestX - x, bestY - y };
 }
 
@@ -163,7 +170,8 @@ float vfh_BitImgRigid32Relator::simOneWay( const vfh_BitImgCue& cue1A, const vfh
             uint32 patch[32];
             cue1A.getPatch32( place.x, place.y, patch );
             ets_Int2DVec best;
-            cue2A.searchColumns32( { place.x - 32, place.y - 32, place.x + 33, place.y + 33 }, patch, best );
+            vfh_searchBits( cue2A.image(), { place.x - 32, place.y - 32, place.x + 33, place.y + 33 }, 32, patch,
+                            vfh_COLUMNS, best );
             best -= place;
             displacements.push_back( best );
         }

@@ -9,6 +9,7 @@
 
 #include "eim_testing.h"
 #include "vfh_BitImgCue.h"
+#include "vfh_BitSearch.h"
 #include "vfh_lib.h"
 
 static constexpr int32 places = 65;
@@ -29,7 +30,8 @@ static void SearchPatch( benchmark::State& state )
     cue.getPatch32( 37, 32, patch );
     ets_Int2DVec best;
     for( auto _ : state )
-        benchmark::DoNotOptimize( cue.searchColumns32( { 0, 0, places, places }, patch, best ) );
+        benchmark::DoNotOptimize(
+            vfh_searchBits( cue.image(), { 0, 0, places, places }, 32, patch, vfh_COLUMNS, best ) );
 }
 BENCHMARK( SearchPatch );
 

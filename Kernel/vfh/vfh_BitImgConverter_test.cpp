@@ -60,3 +60,12 @@ TEST_F( vfh_BitImgConverterTest, CutsTheFaceOutBetweenTwoLandmarks )
     EXPECT_THAT( raised( [&] { convert( "true", "true", "9" ); } ), HasSubstr( "no node with id 9" ) );
     EXPECT_THAT( raised( [&] { convert( "true", "true", "7" ); } ), HasSubstr( "width (0) < 1" ) );
 }
+
+TEST_F( vfh_BitImgConverterTest, OlderModelsTookAnyFace )
+{
+    const std::string text = written( vfh_BitImgConverter() );
+    EXPECT_EQ( written( *objectOf( olderText( text, "1.02", "1.01", { "min confidence" } ) ).get() ), text );
+    EXPECT_EQ(
+        written( *objectOf( olderText( text, "1.02", "1.00", { "min confidence", "min eye distance" } ) ).get() ),
+        text );
+}

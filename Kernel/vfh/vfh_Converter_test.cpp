@@ -103,7 +103,7 @@ TEST_F( vfh_ConverterTest, RegionsCountByTheirErrors )
                                        { "cue format id", "7" } } );
     EXPECT_EQ( best.id, 7 );
     EXPECT_THAT( best.thrArr, ElementsAre( 1, 3 ) );
-    EXPECT_EQ( best.vecArr[1], all.vecArr[3] );
+    EXPECT_TRUE( best.vecArr[1].object<ets_FloatVec>().isEqual( all.vecArr[3].object<ets_FloatVec>() ) );
     const float weight1 = 0.16f / 0.09f, weight3 = 0.09f / 0.16f;
     EXPECT_THAT( best.wgtArr, ElementsAre( testing::FloatEq( weight1 / ( weight1 + weight3 ) ),
                                            testing::FloatEq( weight3 / ( weight1 + weight3 ) ) ) );
@@ -178,4 +178,23 @@ TEST_F( vfh_ConverterTest, SmallFacesLoseTheirCue )
     carrier.set( epi_MAIN_VISUAL_CUE, vfh_BitCue() );
     carrier >> converter >> carrier;
     EXPECT_FALSE( carrier.contains( epi_MAIN_VISUAL_CUE ) );
+}
+
+TEST_F( vfh_ConverterTest, OlderModelsToldLess )
+{
+    const std::string text = written( vfh_Converter() );
+    std::vector<std::string> missing;
+    for( const auto& [version, fields] : std::vector<std::pair<std::string, std::vector<std::string>>>{
+             { "1.07", { "min confidence", "create bit vec arr cue" } },
+             { "1.06", { "cue vectors" } },
+             { "1.05", { "min eye distance" } },
+             { "1.04", { "region analyzer" } },
+             { "1.03", { "sub dim", "fermi center", "fermi factor" } },
+             { "1.02", { "zero avg", "normalize" } },
+             { "1.01", { "uni map" } },
+             { "1.00", { "warp image" } } } )
+    {
+        missing.insert( missing.end(), fields.begin(), fields.end() );
+        EXPECT_EQ( written( *objectOf( olderText( text, "1.08", version, missing ) ).get() ), text ) << version;
+    }
 }

@@ -1,6 +1,6 @@
-#include "ebs_testing.h"
 #include "vfr_AdvancedConverter.h"
 #include "vfr_Converter.h"
+#include "vfr_converterTesting.h"
 #include "vfr_DirectFeatureVectorCreator.h"
 #include "vfr_GaborFeatureVectorCreator.h"
 #include "vfr_GradPhaseFeatureVectorCreator.h"
@@ -10,6 +10,7 @@
 #include "vfr_ScalarMapRelator.h"
 
 using namespace ebs_testing;
+using vfr_testing::olderText;
 
 using vfr_OlderDataTest = Library<vfr_initLib>;
 
@@ -45,14 +46,6 @@ TEST_F( vfr_OlderDataTest, LeavesFieldsOut )
     for( const auto& row : rows )
     {
         const std::string text = written( row.object );
-        std::string older = text;
-        older.replace( older.find( row.version ), 4, row.older );
-        for( const std::string& tag : row.missing )
-        {
-            const size_t begin = older.find( "\n" + tag + " =" );
-            ASSERT_NE( begin, std::string::npos ) << tag;
-            older.erase( begin, older.find( '\n', begin + 1 ) - begin );
-        }
-        EXPECT_EQ( written( *objectOf( older ).get() ), text );
+        EXPECT_EQ( written( *objectOf( olderText( text, row.version, row.older, row.missing ) ).get() ), text );
     }
 }

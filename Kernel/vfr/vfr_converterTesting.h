@@ -18,6 +18,20 @@ inline std::string with( std::string textA, const std::string& tagA, const std::
     return textA.replace( begin, textA.find( '\n', begin ) - begin, " " + valueA );
 }
 
+// The text of an object as an older version wrote it, which did not tell these fields.
+inline std::string olderText( std::string textA, const std::string& versionA, const std::string& olderA,
+                              const std::vector<std::string>& missingA )
+{
+    textA.replace( textA.find( versionA ), versionA.size(), olderA );
+    for( const std::string& tag : missingA )
+    {
+        const size_t begin = textA.find( "\n" + tag + " =" );
+        EXPECT_NE( begin, std::string::npos ) << tag;
+        textA.erase( begin, textA.find( '\n', begin + 1 ) - begin );
+    }
+    return textA;
+}
+
 class Converters : public testing::Test
 {
 protected:

@@ -37,10 +37,10 @@ vfh_TwinCue twinOf( const evc_Cue& cue1A, const evc_Cue& cue2A )
 const char fusion[] = "ls 1 bound = 0 us 1 bound = 1 ls 2 bound = 0 us 2 bound = 1 ls 1 thr = 0.4 us 1 thr = 0.6 "
                       "min sim = 0 lth sim = 0.3 uth sim = 0.7 max sim = 1 wgt 1 = 0.5 wgt 2 = 0.5";
 
-vfh_TwinRelator relatorWith( const std::string& membersA )
+vfh_TwinRelator relatorWith( const std::string& membersA, const std::string& fusionA = fusion )
 {
     vfh_TwinRelator relator;
-    read( relator, "vfh_TwinRelator 1.00 rel 1 ref = " + membersA + " rel 2 ref = " + membersA + ' ' + fusion );
+    read( relator, "vfh_TwinRelator 1.00 rel 1 ref = " + membersA + " rel 2 ref = " + membersA + ' ' + fusionA );
     return relator;
 }
 
@@ -67,9 +67,8 @@ TEST_F( vfh_TwinCueTest, TheSecondCueCountsWhereTheFirstIsUnsure )
                  HasSubstr( ":\ncue2A (evc_Cue) must be vfh_TwinCue" ) );
 
     const vfh_TwinFusion narrow;
-    const auto none = []() -> std::optional<float> { return {}; };
     for( const float sim1 : { -1, 0, 1 } )
-        EXPECT_EQ( narrow.fuse( sim1, none ), 0 ) << "bands without width";
+        EXPECT_EQ( narrow.fuse( sim1, {} ), 0 ) << "bands without width";
 }
 
 TEST_F( vfh_TwinCueTest, PairsCanBeComparedAlone )
@@ -105,7 +104,10 @@ TEST_F( vfh_TwinCueTest, TemplatesCompareAsTheirCues )
 {
     const evc_CompactCue a = compactCue( { 3, 4, -1, 2 } ), b = compactCue( { 1, 4, 1, 2 } ),
                          c = compactCue( { 1 }, 16 );
-    const vfh_TwinRelator relator = relatorWith( written( evc_CompactCueRelator() ) );
+    const std::string both =
+        "ls 1 bound = 0 us 1 bound = 1 ls 2 bound = 0 us 2 bound = 1 ls 1 thr = 0 us 1 thr = 1 min "
+        "sim = 0 lth sim = 0 uth sim = 1 max sim = 1 wgt 1 = 0.5 wgt 2 = 0.5"; // always count
+    const vfh_TwinRelator relator = relatorWith( written( evc_CompactCueRelator() ), both );
     const auto sim = [&]( const Words& words1A, const Words& words2A )
     { return relator.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) ); };
     const vfh_TwinCue twins[] = { twinOf( a, c ), twinOf( b, c ), twinOf( b ) };

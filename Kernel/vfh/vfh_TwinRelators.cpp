@@ -32,17 +32,16 @@ static float carry( float valueA, float lowerA, float upperA, float outLowerA, f
     return outLowerA + place * ( outUpperA - outLowerA );
 }
 
-float vfh_TwinFusion::fuse( float sim1A, const std::function<std::optional<float>()>& sim2A ) const
+float vfh_TwinFusion::fuse( float sim1A, const std::optional<float>& sim2A ) const
 {
     if( sim1A < ls1Thr )
         return carry( std::max( sim1A, ls1Bound ), ls1Bound, ls1Thr, minSim, lthSim, 0 );
     if( sim1A > us1Thr )
         return carry( std::min( sim1A, us1Bound ), us1Thr, us1Bound, uthSim, maxSim, 1 );
-    const std::optional<float> sim2 = sim2A();
-    if( !sim2 )
+    if( !sim2A )
         return carry( sim1A, ls1Thr, us1Thr, lthSim, uthSim, 0.5f );
     const float lower = wgt1 * ls1Thr + wgt2 * ls2Bound, upper = wgt1 * us1Thr + wgt2 * us2Bound;
-    const float sum = wgt1 * sim1A + wgt2 * *sim2;
+    const float sum = wgt1 * sim1A + wgt2 * *sim2A;
     return carry( std::max( std::min( sum, upper ), lower ), lower, upper, lthSim, uthSim, 0.5f );
 }
 
@@ -61,13 +60,11 @@ float vfh_TwinRelator::sim( const evc_Cue& cue1A, const evc_Cue& cue2A ) const
     const vfh_TwinCue& twin2 = vfh_twinCue( cue2A, "cue2A", signature );
     if( !twin1.cue1Ref || !twin2.cue1Ref )
         ert_raiseError( "%s:\ncue1 of either vfh_TwinCue is empty", signature );
-    const auto sim2 = [&]() -> std::optional<float>
-    {
-        if( !twin1.cue2Ref || !twin2.cue2Ref )
-            return {};
-        return vfh_sim( rel2RefE, twin1.cue2Ref, twin2.cue2Ref );
-    };
-    return fusionE.fuse( vfh_sim( rel1RefE, twin1.cue1Ref, twin2.cue1Ref ), sim2 );
+    const float sim1 = vfh_sim( rel1RefE, twin1.cue1Ref, twin2.cue1Ref );
+    std::optional<float> sim2;
+    if( fusionE.isUnsure( sim1 ) && twin1.cue2Ref && twin2.cue2Ref )
+        sim2 = vfh_sim( rel2RefE, twin1.cue2Ref, twin2.cue2Ref );
+    return fusionE.fuse( sim1, sim2 );
 }
 
 float vfh_TwinRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 arr2SizeA ) const
@@ -99,15 +96,16 @@ float vfh_TwinRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* 
     check( first1.size > 0 && first2.size > 0, "cue1 of either twin cue is empty" );
     check( bool( rel1RefE ), "no relator 1 assigned" );
     check( bool( rel2RefE ), "no relator 2 assigned" );
-    const auto sim2 = [&]() -> std::optional<float>
+    const float sim1 = sim( rel1RefE, first1, first2 );
+    std::optional<float> sim2;
+    if( fusionE.isUnsure( sim1 ) )
     {
         const evc_Words second1 = member( twin1.from( 2 + first1.size ) );
         const evc_Words second2 = member( twin2.from( 2 + first2.size ) );
-        if( second1.size == 0 || second2.size == 0 )
-            return {};
-        return sim( rel2RefE, second1, second2 );
-    };
-    return fusionE.fuse( sim( rel1RefE, first1, first2 ), sim2 );
+        if( second1.size > 0 && second2.size > 0 )
+            sim2 = sim( rel2RefE, second1, second2 );
+    }
+    return fusionE.fuse( sim1, sim2 );
 }
 
 void vfh_TwinArrRelator::fields( ebs_Fields& f )
@@ -141,12 +139,14 @@ void vfh_TwinArrRelator::sim( const evc_Cue& cueA, const ebs_ObjectCollection& c
     if( !relator2 )
         ert_raiseError( "%s:\n: rel2RefE must be evc_Relator", signature );
     for( int32 i = 0; i < simArrA.size(); ++i )
-        simArrA[i] = fusionE.fuse( simArrA[i],
-                                   [&]() -> std::optional<float>
-                                   {
-                                       const float sim = relator2->sim( cueA, *cues[size_t( i )] );
-                                       return sim >= 0 ? std::optional( sim ) : std::nullopt;
-                                   } );
+    {
+        std::optional<float> sim2;
+        if( fusionE.isUnsure( simArrA[i] ) )
+            sim2 = relator2->sim( cueA, *cues[size_t( i )] );
+        if( sim2 && *sim2 < 0 ) // there is nothing to compare
+            sim2.reset();
+        simArrA[i] = fusionE.fuse( simArrA[i], sim2 );
+    }
     if( simNormer2RefE )
         simNormer2RefE.object<vfs_SimNormer>().normalize( simArrA );
 }

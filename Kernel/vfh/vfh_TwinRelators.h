@@ -4,15 +4,15 @@
 #include "evc_ArrRelator.h"
 #include "evc_Relator.h"
 
-#include <functional>
 #include <optional>
 
-// Makes one similarity of two. The first decides alone unless it lies between two thresholds; then the second one is
-// asked for, if there is any. What comes out has a range of its own for each case.
+// Makes one similarity of two. The first one decides alone unless it lies between two thresholds; only then the second
+// one counts, if there is any. What comes out has a range of its own for each case.
 struct vfh_TwinFusion
 {
     void fields( ebs_Fields& f, size_t tagLengthA = 0 ); // tags are filled up to that length
-    float fuse( float sim1A, const std::function<std::optional<float>()>& sim2A ) const;
+    bool isUnsure( float sim1A ) const { return !( sim1A < ls1Thr ) && !( sim1A > us1Thr ); }
+    float fuse( float sim1A, const std::optional<float>& sim2A ) const;
 
     float ls1Bound = 0, us1Bound = 0; // between which the first similarity counts
     float ls2Bound = 0, us2Bound = 0; // and the second

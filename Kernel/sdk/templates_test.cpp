@@ -1,90 +1,22 @@
 #include "ebs_testing.h"
 #include "egc_APhCompactCueArrRelator.h"
-#include "egp_SpatialGraph.h"
 #include "eim_ImageInfo.h"
+#include "vfr_photoTesting.h"
 #include "vtk_Module.h"
 
-#include <cmath>
-
 using namespace ebs_testing;
+using namespace vfr_testing;
 
 using vtk = Library<vtk_initSdk>;
 
 namespace
 {
 
-// A face drawn as dark spots on an oval. The eyes are at -1 and 1 on the x axis, and y points down.
-struct Face
+vtk_DCR carrierOf( const Photo& photoA )
 {
-    struct Spot
-    {
-        float x, y, width, height, depth;
-    };
-    float noseY, mouthY, mouthX;
-    std::vector<Spot> spots;
-};
-
-const Face anna = { 1.1f,
-                    1.9f,
-                    0.7f,
-                    { { -1, 0, 0.35f, 0.15f, 120 },
-                      { 1, 0, 0.35f, 0.15f, 120 },
-                      { -1, -0.5f, 0.6f, 0.1f, 70 },
-                      { 1, -0.5f, 0.6f, 0.1f, 70 },
-                      { 0, 1.1f, 0.3f, 0.15f, 60 },
-                      { 0, 1.9f, 0.7f, 0.12f, 90 } } };
-const Face bert = { 1.3f,
-                    2.2f,
-                    0.9f,
-                    { { -1, 0, 0.25f, 0.25f, 140 },
-                      { 1, 0, 0.25f, 0.25f, 140 },
-                      { -0.9f, -0.6f, 0.8f, 0.2f, 110 },
-                      { 0.9f, -0.6f, 0.8f, 0.2f, 110 },
-                      { 0, 1.1f, 0.2f, 0.5f, 70 },
-                      { 0, 1.7f, 0.9f, 0.15f, 110 },
-                      { 0, 2.2f, 0.9f, 0.2f, 60 },
-                      { 0, 3, 0.8f, 0.4f, 80 } } };
-
-struct View
-{
-    ets_Float2DVec center; // between the eyes
-    float scale;           // half the distance of the eyes
-    float angle;           // in radians
-    float brightness;
-};
-
-vtk_DCR photo( const Face& faceA, const View& viewA )
-{
-    constexpr int32 size = 240;
-    const float cosine = std::cos( viewA.angle ) * viewA.scale, sine = std::sin( viewA.angle ) * viewA.scale;
-    std::vector<uint8> pixels;
-    for( int32 i = 0; i < size * size; ++i )
-    {
-        const float dx = float( i % size ) - viewA.center.x, dy = float( i / size ) - viewA.center.y;
-        const float x = ( dx * cosine + dy * sine ) / ( viewA.scale * viewA.scale );
-        const float y = ( dy * cosine - dx * sine ) / ( viewA.scale * viewA.scale );
-        const auto bump = [&]( const Face::Spot& spotA )
-        {
-            return spotA.depth * std::exp( -std::pow( ( x - spotA.x ) / spotA.width, 2.0f ) -
-                                           std::pow( ( y - spotA.y ) / spotA.height, 2.0f ) );
-        };
-        float shade = 60 + 120 / ( 1 + std::exp( 8 * ( std::hypot( x / 2.2f, ( y - 0.8f ) / 3 ) - 1 ) ) );
-        for( const Face::Spot& spot : faceA.spots )
-            shade -= bump( spot );
-        pixels.push_back( uint8( std::clamp( viewA.brightness * shade, 0.0f, 255.0f ) ) );
-    }
-
-    egp_SpatialGraph landmarks;
-    for( const auto& [x, y] : { std::pair( -1.0f, 0.0f ),
-                                { 1, 0 },
-                                { 0, faceA.noseY },
-                                { -faceA.mouthX, faceA.mouthY },
-                                { faceA.mouthX, faceA.mouthY } } )
-        landmarks.addNode().position = { viewA.center.x + x * cosine - y * sine, viewA.center.y + x * sine + y * cosine,
-                                         0 };
     vtk_DCR dcr;
-    dcr.putImage( pixels.data(), size, size, vtk_GRAY_BYTE );
-    dcr.carrier().set( epi_MAIN_SPATIAL_GRAPH, landmarks );
+    dcr.putImage( photoA.image.data(), photoA.image.width(), photoA.image.height(), vtk_GRAY_BYTE );
+    dcr.carrier().set( epi_MAIN_SPATIAL_GRAPH, photoA.landmarks );
     dcr.carrier().create<eim_ImageInfo>( epi_MAIN_IMAGE_INFO );
     return dcr;
 }
@@ -108,11 +40,11 @@ maximum = 0 factor = 0 sigma = 0 precision = 0 data = ebs_ShortArr size = 0 ()
 end_of_list
 )";
 
-std::vector<uint32> templateOf( const vtk_DCR& photoA )
+std::vector<uint32> templateOf( const Photo& photoA )
 {
     vtk_GeneralModule module;
     EXPECT_TRUE( module.read( converter, sizeof converter - 1 ) );
-    module.in( photoA );
+    module.in( carrierOf( photoA ) );
     const vtk_DCR result = module.out();
     std::vector<uint32> words( result.templateSize().value_or( 0 ) / 4 );
     EXPECT_EQ( result.getTemplate( words.data(), uint32( words.size() ) * 4 ), words.size() );

@@ -1,7 +1,10 @@
 #include "vfr_Image.h"
 
+#include "ebs_Number.h"
+#include "egc_FFT2D.h"
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
+#include "eim_checkSide.h"
 #include "eim_FloatImage.h"
 #include "vde_RefDistance.h"
 
@@ -25,6 +28,24 @@ void vfr_standardize( eim_FloatImage& imageA )
     const float factor = isPlain ? 0 : float( 1 / std::sqrt( variance ) );
     for( float* pixel = begin; pixel < end; ++pixel )
         *pixel = ( *pixel - float( average ) ) * factor;
+}
+
+ets_IntRect vfr_patchRect( const eim_Image& imageA, const ets_Float2DVec& centerA, int32 widthA )
+{
+    eim_checkSide( "vfr_patchRect", "widthA", widthA );
+    const int32 half = widthA / 2; // and farther out than the patch is wide, all patches are the same
+    const int32 x = std::clamp( ebs_round( centerA.x ), -widthA, imageA.width() + widthA );
+    const int32 y = std::clamp( ebs_round( centerA.y ), -widthA, imageA.height() + widthA );
+    return { x - half, y - half, x + half, y + half };
+}
+
+void vfr_patchSpectrum( const eim_ByteImage& imageA, const ets_Float2DVec& centerA, int32 widthA, const egc_FFT2D& fftA,
+                        eim_FloatImage& spectrumA )
+{
+    spectrumA.copy( imageA, vfr_patchRect( imageA, centerA, widthA ) );
+    egc_softWindow( spectrumA );
+    vfr_standardize( spectrumA );
+    fftA.forward( spectrumA, spectrumA );
 }
 
 int32 vfr_imageStamp( const eim_ByteImage& imageA, int32 sampleCountA )

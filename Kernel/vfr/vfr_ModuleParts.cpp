@@ -2,7 +2,14 @@
 
 #include "egp_SpatialGraph.h"
 #include "evc_IdCue.h"
+#include "vde_ModuleParts.h"
 #include "vfr_Image.h"
+
+void vfr_findLandmarks( epi_CommonDCR& carrierA, const ebs_ObjectRef& moduleA, const char* signatureA )
+{
+    if( moduleA )
+        carrierA >> vde_attached<epi_Module>( moduleA, "landmark module", signatureA ) >> carrierA;
+}
 
 bool vfr_isWorthCue( epi_CommonDCR& carrierA, float minEyeDistanceA, float minConfidenceA )
 {

@@ -5,6 +5,9 @@
 #include "epi_Module.h"
 #include "evc_Cue.h"
 
+// Lets a module find the landmarks of a face, if there is one.
+void vfr_findLandmarks( epi_CommonDCR& carrierA, const ebs_ObjectRef& moduleA, const char* signatureA );
+
 // Whether the face of a carrier deserves a cue: eyes so far apart, in pixels, and such a confidence; -1 asks for
 // nothing. Otherwise the carrier loses the cue that it has.
 bool vfr_isWorthCue( epi_CommonDCR& carrierA, float minEyeDistanceA, float minConfidenceA );

@@ -4,6 +4,7 @@
 #include "ebs_Number.h"
 #include "egp_GraphFit.h"
 #include "eim_FloatImage.h"
+#include "vfr_NormalizedFace.h"
 
 #include <cmath>
 
@@ -191,10 +192,9 @@ void vfr_QualityFilter::inProcess() const
     measureRange( image, face );
 
     egp_SpatialGraph refGraph = refGraphE.object<egp_SpatialGraph>();
-    refGraph.scale( scaleFactorE, refGraph.centroid(), refGraph );
-    const ets_Float2DAlt alt = egp_alt2D( graph, refGraph, ets_RIGID_MIRROR );
+    vfr_scaleGraph( refGraph, scaleFactorE );
     Result& result = *resultE;
-    result.workImage.warp( image, alt, workWidthE, workWidthE );
+    result.workImage.warp( image, egp_alt2D( graph, refGraph, ets_RIGID_MIRROR ), workWidthE, workWidthE );
     measureContrast( refGraph );
     measureSpectrum( refGraph.convexHull() );
     findSaturation( image, graph, refGraph.nodeCount() );
@@ -202,9 +202,7 @@ void vfr_QualityFilter::inProcess() const
         result.featureVariance > 0 ? float( double( result.frequencyRatio ) * 100 / result.featureVariance ) : 0;
     if( !outputsFurtherInfoE )
         return;
-    egp_SpatialGraph mapped = graph;
-    mapped.map( alt );
     result.outputGraph = refGraph;
-    result.outputGraph.map( egp_rbfMap2D( refGraph, mapped, ets_RIGID_MIRROR, ege_RBF_LINEAR ) );
+    vfr_fitGraph( result.outputGraph, graph );
     fillMask( image, face );
 }

@@ -207,19 +207,8 @@ void vop_Fd2AbsVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) 
     std::copy( inVecA.begin(), inVecA.end(), image.begin() );
     egc_softWindow( image );
     egc_FFT2D().forward( image, image );
-
-    // The lower half of a spectrum mirrors the upper one.
-    const int32 half = width / 2;
-    const auto radius = [half]( float frequencyA ) { return float( frequencyA * half / M_PI ); };
-    const float min = radius( fMinE ), max = radius( fMaxE );
     outVecA.size( 0 );
-    for( int32 y = 0; y < half; ++y )
-        for( int32 x = 0; x < width; ++x )
-        {
-            const float distance = float( std::hypot( half - y, half - x ) );
-            if( min <= distance && distance < max )
-                outVecA.append( distance * image.row( y )[x] );
-        }
+    egc_appendRing( image, fMinE, fMaxE, outVecA );
     outVecA.normalize();
 }
 

@@ -4,6 +4,7 @@
 #include "eim_Clones.h"
 #include "eim_ComplexImage.h"
 #include "eim_FloatImage.h"
+#include "ets_FloatVec.h"
 
 #include <cmath>
 #include <numeric>
@@ -115,12 +116,32 @@ void egc_softWindow( eim_FloatImage& imageA )
         return;
     const float average = float( std::accumulate( imageA.begin(), imageA.end(), 0.0 ) / imageA.size() );
     const float radius = float( width / 2 - width / 8 ), steepness = 8.0f / float( xCenter );
-    for( int32 y = 0; y < height; ++y )
-        for( int32 x = 0; x < width; ++x )
+    std::vector<float> weights( size_t( xCenter ) + 1 ); // by the columns from the centre; four pixels share each
+    for( int32 dy = 0; dy <= yCenter; ++dy )
+    {
+        for( int32 dx = 0; dx <= xCenter; ++dx )
         {
-            const float distance = float( std::hypot( x - xCenter, y - yCenter ) );
-            const float weight = float( 1 / ( std::exp( double( ( distance - radius ) * steepness ) ) + 1 ) );
-            float& pixel = imageA.row( y )[x];
-            pixel = weight * pixel + ( 1 - weight ) * average;
+            const float distance = float( std::hypot( dx, dy ) );
+            weights[dx] = float( 1 / ( std::exp( double( ( distance - radius ) * steepness ) ) + 1 ) );
         }
+        for( int32 y = yCenter - dy; y <= std::min( yCenter + dy, height - 1 ); y += std::max( 2 * dy, 1 ) )
+            for( int32 x = 0; x < width; ++x )
+            {
+                const float weight = weights[std::abs( x - xCenter )];
+                float& pixel = imageA.row( y )[x];
+                pixel = weight * pixel + ( 1 - weight ) * average;
+            }
+    }
+}
+
+void egc_appendRing( const eim_FloatImage& spectrumA, float fMinA, float fMaxA, ets_FloatVec& vecA )
+{
+    const auto radius = [&]( float frequencyA ) { return float( frequencyA * ( spectrumA.width() / 2 ) / M_PI ); };
+    const float min = radius( fMinA ), max = radius( fMaxA );
+    egc_eachFrequency( spectrumA,
+                       [&]( float distanceA, float magnitudeA )
+                       {
+                           if( min <= distanceA && distanceA < max )
+                               vecA.append( magnitudeA );
+                       } );
 }

@@ -2,11 +2,12 @@
 
 #include "ebs_Cache.h"
 #include "ebs_Complex.h"
+#include "eim_FloatImage.h"
 
+#include <cmath>
 #include <vector>
 
-class eim_FloatImage;
-class eim_Image;
+class ets_FloatVec;
 
 // The Fourier transform of square images whose side is a power of two, from 8 on. A spectrum has frequency 0 in its
 // middle, and the one of a constant image has the constant there. Images may be of bytes, floats, complex values or
@@ -35,3 +36,21 @@ private:
 
 // Fades a picture to its mean outside of a circle, so that its edge does not show in the spectrum.
 void egc_softWindow( eim_FloatImage& imageA );
+
+// Visits the frequencies in the upper half of a spectrum, which the lower one mirrors: how far each is from frequency 0,
+// and its magnitude times that.
+template<class Visit>
+void egc_eachFrequency( const eim_FloatImage& spectrumA, const Visit& visitA )
+{
+    const int32 half = spectrumA.width() / 2;
+    for( int32 y = 0; y < half; ++y )
+        for( int32 x = 0; x < spectrumA.width(); ++x )
+        {
+            const int32 dx = half - x, dy = half - y;
+            const float distance = std::sqrt( float( dx * dx + dy * dy ) );
+            visitA( distance, distance * spectrumA.row( y )[x] );
+        }
+}
+
+// Appends those from fMinA up to fMaxA, in radians per pixel.
+void egc_appendRing( const eim_FloatImage& spectrumA, float fMinA, float fMaxA, ets_FloatVec& vecA );

@@ -8,6 +8,11 @@ inline ebs_Phase egc_phase( double radiansA )
     return ebs_Phase( ebs_round( radiansA * ( 32768 / M_PI ) ) );
 }
 
+inline float egc_radians( ebs_Phase phaseA ) // from half a turn back to just below half a turn
+{
+    return float( int16( phaseA.angle ) * ( M_PI / 32768 ) );
+}
+
 inline int32 egc_log2( int32 valueA ) // of 1 and more, without the fraction
 {
     return 31 - __builtin_clz( uint32( valueA ) );

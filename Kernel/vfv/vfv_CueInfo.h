@@ -46,4 +46,9 @@ class vfv_CueInfo : public ebs_Object, public vfv_SamplePoint
 
     ebs_ObjectRef ivmap; // an eim_ImageVecMap, which makes the vector of a patch
     ebs_ObjectRef map;   // an ets_VectorMap for that vector
+
+private:
+    void textFields( ebs_Fields& f );
+    void oldTextFields( ebs_Fields& f );
+    void binaryFields( ebs_Fields& f, int32 versionA );
 };

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "vde_Pose.h"
+#include "vfr_faceTesting.h"
+#include "vfv_CueModel.h"
+#include "vfv_lib.h"
+
+// What tests of cue models share.
+namespace vfv_testing
+{
+
+using namespace ebs_testing;
+using vfr_testing::Values;
+
+// A head in space, with the nose towards the camera.
+inline egp_SpatialGraph head()
+{
+    return egp_testing::graphAt( { { -25, -20, 0 }, { 25, -20, 0 }, { 0, 5, -25 }, { -15, 25, -8 }, { 15, 25, -8 } } );
+}
+
+// Its landmarks in a picture of 200 x 200 pixels, whose centre is that of the head.
+inline egp_SpatialGraph landmarks( float scaleA, float panA = 0, float rollA = 0 )
+{
+    egp_SpatialGraph graph = head();
+    graph.translate( graph.centroid() *= -1 );
+    graph.transform( { { 100, 100, 0 }, ets_float3DMatScale( vde_poseMat( { 0, panA, rollA }, 1 ), scaleA ) } );
+    for( int32 i = 0; i < graph.nodeCount(); ++i )
+        graph.node( i ).position.z = 0;
+    return graph;
+}
+
+// The picture of such a face from the front. Its left side mirrors the right one.
+inline eim_ByteImage face( float scaleA )
+{
+    eim_ByteImage image( 200, 200 );
+    for( int32 y = 0; y < 200; ++y )
+        for( int32 x = 0; x < 200; ++x )
+        {
+            const double u = std::abs( x - 99.5 ) / scaleA, v = ( y - 99.5 ) / scaleA;
+            image.row( y )[x] = uint8( 128 + 50 * std::sin( 0.3 * u + 0.1 * v ) + 40 * std::cos( 0.5 * v - 0.15 * u ) );
+        }
+    return image;
+}
+
+// A cue info at a cheek. What is added may tell fields again that follow.
+inline std::string cueInfo( const std::string& fieldsA = "k=0.6 factor=0.7 sigma=2.5 radius=4 levels=2 spin=4",
+                            const std::string& surfaceA = "(0,0,-1)" )
+{
+    return "vfv_CueInfo 1.03 pos=(14,8,-5) surface=" + surfaceA + " " + fieldsA + "\n";
+}
+
+inline std::string cueModel( const std::string& cueInfosA = cueInfo() )
+{
+    return "vfv_CueInfoList 1.00 list = ebs_ObjectList " + cueInfosA + " end_of_list ";
+}
+
+// The part of a vector that stands at that place among so many equal ones.
+inline Values part( const Values& vecA, int32 indexA, int32 countA )
+{
+    const auto size = std::ptrdiff_t( vecA.size() ) / countA;
+    return Values( vecA.begin() + indexA * size, vecA.begin() + ( indexA + 1 ) * size );
+}
+inline double norm( const Values& vecA )
+{
+    double sum = 0;
+    for( const float value : vecA )
+        sum += value * value;
+    return std::sqrt( sum );
+}
+
+} // namespace vfv_testing

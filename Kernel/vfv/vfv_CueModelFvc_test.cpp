@@ -8,7 +8,7 @@ using namespace vfv_testing;
 using testing::HasSubstr;
 using vfr_testing::features;
 
-using vfv_CueModelFvcTest = Library<vfv_initLib>;
+using vfv_CueModelFvcTest = Library<exb_initLib>;
 
 namespace
 {
@@ -39,32 +39,6 @@ std::string compact( const std::string& cueModelA, const std::string& depthAndIn
 double similarity( const Values& vec1A, const Values& vec2A )
 {
     return std::inner_product( vec1A.begin(), vec1A.end(), vec2A.begin(), 0.0 ) / ( norm( vec1A ) * norm( vec2A ) );
-}
-
-// Counts its copies.
-class exb_Map : public ets_VectorMap
-{
-    K_OBJECT( exb_Map, ets_VectorMap )
-    void fields( ebs_Fields& ) override {}
-    void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override { outVecA = inVecA; }
-
-    struct Copy
-    {
-        Copy() = default;
-        Copy( const Copy& ) { ++count; }
-        Copy& operator=( const Copy& )
-        {
-            ++count;
-            return *this;
-        }
-        static inline int32 count = 0;
-    } copy;
-};
-
-ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" }, { 6 << 12 | 1, "exb_Map", "ets_VectorMap" } };
-const ebs_ClassId& exb_Map::record()
-{
-    return exb_classIds[1];
 }
 
 } // namespace
@@ -157,13 +131,11 @@ TEST_F( vfv_CueModelFvcTest, RefusesWhatItCannotUse )
 
 TEST_F( vfv_CueModelFvcTest, MapsAreNotCopiedForEachFace )
 {
-    ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ),
-                     []( uint32 ) -> ebs_Object* { return new exb_Map; } );
-    const ebs_ObjectRef ref = objectOf( patches( cueModel( cueInfo( "radius=4 map= exb_Map" ) ) ) );
+    const ebs_ObjectRef ref = objectOf( patches( cueModel( cueInfo( "radius=4 map= exb_Longer" ) ) ) );
     const auto& creator = ref.object<vfv_CueModelFvc>();
-    exb_Map::Copy::count = 0;
+    exb_Longer::clones = 0;
     ets_FloatVec vec;
     creator.process( face( 1 ), landmarks( 1 ), vec );
-    EXPECT_EQ( vec.size(), 2 * 64 );
-    EXPECT_EQ( exb_Map::Copy::count, 0 );
+    EXPECT_EQ( vec.size(), 2 * ( 64 + 1 ) );
+    EXPECT_EQ( exb_Longer::clones, 0 );
 }

@@ -1,9 +1,96 @@
 #pragma once
 
+#include "eim_ImageTrafo.h"
+#include "ets_ScalarMap.h"
+#include "ets_VectorMap.h"
 #include "vde_Pose.h"
 #include "vfr_faceTesting.h"
 #include "vfv_CueModel.h"
 #include "vfv_lib.h"
+
+// Maps for tests; exb_initLib() starts their library.
+
+// Makes a vector longer by a 1, and counts its clones.
+class exb_Longer : public ets_VectorMap
+{
+    K_OBJECT( exb_Longer, ets_VectorMap )
+    void fields( ebs_Fields& ) override {}
+    using ets_VectorMap::map;
+    void map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) const override
+    {
+        outVecA = inVecA;
+        outVecA.append( 1 );
+    }
+
+    struct Counter
+    {
+        Counter() = default;
+        Counter( const Counter& ) = default;
+        Counter& operator=( const Counter& )
+        {
+            ++clones;
+            return *this;
+        }
+    } counter;
+    static inline int32 clones = 0;
+};
+
+// The length of a vector.
+class exb_Length : public ets_ScalarMap
+{
+    K_OBJECT( exb_Length, ets_ScalarMap )
+    void fields( ebs_Fields& ) override {}
+    float map( const ets_FloatVec& inVecA ) const override { return float( inVecA.size() ); }
+};
+
+// The width of an image.
+class exb_Width : public eim_ImageVecMap
+{
+    K_OBJECT( exb_Width, eim_ImageVecMap )
+    void fields( ebs_Fields& ) override {}
+    using eim_ImageVecMap::map;
+    void map( const eim_Image& imageA, ets_FloatVec& vecA ) const override
+    {
+        vecA = ebs_testing::arrOf<ets_FloatVec>( { float( imageA.width() ) } );
+    }
+};
+
+inline ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
+                                      { 6 << 12 | 1, "exb_Longer", "ets_VectorMap" },
+                                      { 6 << 12 | 2, "exb_Length", "ets_ScalarMap" },
+                                      { 6 << 12 | 3, "exb_Width", "eim_ImageVecMap" } };
+inline const ebs_ClassId& exb_Longer::record()
+{
+    return exb_classIds[1];
+}
+inline const ebs_ClassId& exb_Length::record()
+{
+    return exb_classIds[2];
+}
+inline const ebs_ClassId& exb_Width::record()
+{
+    return exb_classIds[3];
+}
+
+inline ebs_Object* exb_create( uint32 idA )
+{
+    switch( idA & 0xFFF )
+    {
+    case 1:
+        return new exb_Longer;
+    case 2:
+        return new exb_Length;
+    default:
+        return new exb_Width;
+    }
+}
+
+inline void exb_initLib()
+{
+    vfv_initLib();
+    if( !ebs_isRegistered( exb_Longer::record().id() ) )
+        ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ), exb_create );
+}
 
 // What tests of cue models share.
 namespace vfv_testing

@@ -1,4 +1,5 @@
-#include "vfv_Sampling.h"
+#include "vfv_CueModel.h"
+
 #include "vfv_testing.h"
 
 using namespace vfv_testing;
@@ -54,26 +55,4 @@ TEST_F( vfv_CueModelTest, WaveletsEndWhereTheyFade )
     EXPECT_THAT( raised( [&] { info.effRadius(); } ), HasSubstr( "vfv_CueInfo::effRadius() const:\nprecision < 1" ) );
     info.levels = info.spin = 1 << 20;
     EXPECT_THAT( raised( [&] { info.jetSize(); } ), HasSubstr( "too many" ) );
-}
-
-TEST_F( vfv_CueModelTest, FramesFollowTheSurface )
-{
-    const auto turned = []( double degreesA )
-    {
-        return ets_Float3DVec( float( std::sin( degreesA * M_PI / 180 ) ), 0,
-                               -float( std::cos( degreesA * M_PI / 180 ) ) );
-    };
-    const auto expectFrame = []( const ets_Float2DMat& frameA, const ets_Float2DMat& expectedA )
-    {
-        EXPECT_NEAR( frameA.xx, expectedA.xx, 1e-3 );
-        EXPECT_NEAR( frameA.xy, expectedA.xy, 1e-3 );
-        EXPECT_NEAR( frameA.yx, expectedA.yx, 1e-3 );
-        EXPECT_NEAR( frameA.yy, expectedA.yy, 1e-3 );
-    };
-    const ets_Float3DMat front = ets_Float3DMat::diagonal( 2, 2, 2 );
-    expectFrame( vfv_frame( { 0, 0, -3 }, front ), { 2, 0, 0, 2 } );
-    expectFrame( vfv_frame( {}, front ), { 2, 0, 0, 2 } );
-    expectFrame( vfv_frame( turned( 60 ), front ), { 1, 0, 0, 2 } );
-    expectFrame( vfv_frame( turned( 75 ), front, 60 ), { 1, 0, 0, 2 } );
-    expectFrame( vfv_frame( turned( 75 ), front, 80 ), { 2 * 0.258819f, 0, 0, 2 } );
 }

@@ -27,7 +27,6 @@ protected:
 // How a model of a head lies in an image.
 struct vfv_HeadFit
 {
-    vfv_HeadFit() = default;
     vfv_HeadFit( const egp_SpatialGraph& headA, const egp_SpatialGraph& landmarksA );
     ets_Float2DVec place( const ets_Float3DVec& positionA ) const
     {

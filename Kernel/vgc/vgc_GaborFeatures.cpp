@@ -4,13 +4,14 @@
 #include "ebs_Number.h"
 #include "egp_GraphFit.h"
 
-static constexpr int32 workSize = 128;       // of the picture that the grid covers
-static constexpr int64 mostWavelets = 32768; // as for the jets of cue models
+static constexpr int32 workSize = 128; // of the picture that the grid covers
 
-// Each also has a share in the memory.
-static bool isBank( int32 levelsA, int32 orientationsA )
+// The bytes that a jet takes up. There must be wavelets, and not too many.
+static int64 jetBytes( ebs_Fields& f, int32 levelsA, int32 orientationsA )
 {
-    return std::min( levelsA, orientationsA ) > 0 && int64( levelsA ) * orientationsA <= mostWavelets;
+    const int64 count = std::min( levelsA, orientationsA ) > 0 ? int64( levelsA ) * orientationsA : 0;
+    f.check( count > 0 && count <= 32768, "the number of wavelets must be 1 to 32768" );
+    return count * int64( sizeof( ebs_AbsPhase ) );
 }
 
 void vgc_GaborGenderFeature::fields( ebs_Fields& f )
@@ -20,9 +21,12 @@ void vgc_GaborGenderFeature::fields( ebs_Fields& f )
     f( "ref graph = ", refGraphE );
     f( "levels = ", levelsE );
     f( "orientations = ", orientationsE );
-    f.check( isBank( levelsE, orientationsE ) && gridSide() >= 1 && gridSide() <= workSize &&
-                 tileSide() <= gridSide() && int64( tileSide() ) * orientationsE <= patchHeightE,
+    const int64 bytes = jetBytes( f, levelsE, orientationsE );
+    f.check( gridSide() <= workSize && tileSide() > 0 && tileSide() <= gridSide() &&
+                 tileSide() * orientationsE <= patchHeightE,
              "the tiles of the wavelets don't fit the patch" );
+    if( f.reading() )
+        f.in().allows( gridSide() * gridSide() * bytes );
 }
 
 float vgc_GaborGenderFeature::evaluate( const eim_ByteImage& imageA, const egp_SpatialGraph& graphA ) const
@@ -71,11 +75,12 @@ void vgc_LogLossGaborFeature::fields( ebs_Fields& f )
     f( "precision = ", precisionE );
     f( "work size = ", workSizeE );
     f( "score adjust factor = ", scoreAdjustFactorE );
-    f.check( isBank( levelsE, orientationsE ), "there must be wavelets, and not too many" );
+    const int64 bytes = jetBytes( f, levelsE, orientationsE );
     f.check( workSizeE > 0, "work size must be positive" );
     if( !f.reading() )
         return;
     f.in().allows( int64( workSizeE ) * workSizeE );
+    f.in().allows( gaborLocationsE.size() * bytes );
     check();
 }
 

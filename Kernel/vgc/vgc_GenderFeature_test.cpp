@@ -63,6 +63,9 @@ TEST_F( vgc_GenderFeatureTest, JudgesThePixelsOfTheFace )
     EXPECT_NEAR( valueOf( rect( true ), image, face ), std::tanh( 0.005 * 127.5 ), 0.05 ); // half of it gets white
     EXPECT_EQ( valueOf( rect( false ), image, faceAt( 60, 50, 11 ) ), 0 );                 // too small
     EXPECT_EQ( valueOf( rect( false ), image, faceAt( 500, 50, 24 ) ), 0 );
+    // A part beyond the border shows how the image goes on, however far that is.
+    EXPECT_FLOAT_EQ( valueOf( rect( true ), image, faceAt( 2.14748e9f, 50, 2048 ) ),
+                     valueOf( rect( true ), image, faceAt( 50000, 50, 2048 ) ) );
 }
 
 TEST_F( vgc_GenderFeatureTest, JudgesWaves )
@@ -94,7 +97,7 @@ TEST_F( vgc_GenderFeatureTest, RefusesModelsThatDontFit )
         std::string feature;
         const char* error;
     } rows[] = {
-        { gabor( "0 orientations = 8" ), "the tiles of the wavelets don't fit the patch" },
+        { gabor( "0 orientations = 8" ), "the number of wavelets must be 1 to 32768" },
         { gabor( "8 orientations = 4" ), "the tiles of the wavelets don't fit the patch" },
         { gabor( "33 orientations = 33" ), "the tiles of the wavelets don't fit the patch" },
         { gabor( "8 orientations = 8", "16" ), "is larger than the window (16 x 16)" },

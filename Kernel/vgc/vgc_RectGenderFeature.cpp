@@ -28,7 +28,8 @@ static ets_IntRect coveredPart( const ets_Float2DVec& cornerA, float scaleA, con
     eim_checkSide( "vgc_RectGenderFeature::evaluate", "width", width );
     eim_checkSide( "vgc_RectGenderFeature::evaluate", "height", height );
     const int64 x = ebs_toInt32( cornerA.x ) - scaled( borderA.x ), y = ebs_toInt32( cornerA.y ) - scaled( borderA.y );
-    return { int32( x ), int32( y ), int32( x + width ), int32( y + height ) };
+    return { ebs_toInt32( double( x ) ), ebs_toInt32( double( y ) ), ebs_toInt32( double( x + width ) ),
+             ebs_toInt32( double( y + height ) ) };
 }
 
 float vgc_RectGenderFeature::evaluate( const eim_ByteImage& imageA, const egp_SpatialGraph& graphA ) const

@@ -2,6 +2,7 @@
 #include "vfv_CueModelFvc.h"
 #include "vfv_testing.h"
 
+#include <cstring>
 #include <numeric>
 
 using namespace vfv_testing;
@@ -138,4 +139,36 @@ TEST_F( vfv_CueModelFvcTest, MapsAreNotCopiedForEachFace )
     creator.process( face( 1 ), landmarks( 1 ), vec );
     EXPECT_EQ( vec.size(), 2 * ( 64 + 1 ) );
     EXPECT_EQ( exb_Longer::clones, 0 );
+}
+
+TEST_F( vfv_CueModelFvcTest, DamagedModelsDoNoHarm )
+{
+    // Numbers of stored creators become others. What can still be read looks at a face, or refuses to.
+    uint32 random = 1;
+    const auto next = [&random]( size_t countA )
+    { return ( ( random = random * 1664525 + 1013904223 ) >> 8 ) % uint32( countA ); };
+    const float extremes[] = { 0, -1, 1e30f, 1e-30f, std::numeric_limits<float>::quiet_NaN(), 1e6f };
+    int32 processed = 0;
+    ert_messageFunction = []( const char* ) {}; // there are many warnings
+    for( const std::string& creator :
+         { advanced( cueModel() ), patches( cueModel() ), compact( cueModel(), "90 weight influence = 1", "true" ) } )
+        for( int32 i = 0; i < 200; ++i )
+        {
+            const ebs_ObjectRef ref = objectOf( creator );
+            std::string bytes = written( *ref.get(), esm_IO_BINARY ), text;
+            std::memcpy( &bytes[next( bytes.size() - 4 )], &extremes[next( std::size( extremes ) )], 4 );
+            processed += ert_attempt(
+                [&]
+                {
+                    ebs_ObjectRef damaged( ref.get()->classId() );
+                    esm_InMemStream in( bytes.data(), int64( bytes.size() ), esm_IO_AUTO );
+                    damaged.get()->read( in );
+                    ets_FloatVec vec;
+                    damaged.object<vfv_CueModelFvc>().process( face( 1 ), landmarks( 1 ), vec );
+                },
+                text );
+        }
+    ert_messageFunction = nullptr;
+    EXPECT_GT( processed, 100 );
+    EXPECT_LT( processed, 500 );
 }

@@ -53,6 +53,7 @@ TEST_F( vfv_CueModelFvcTest, BothSidesOfAFaceLookAlike )
     {
         const Values vec = features( creator, face( 1.5f ), landmarks( 1.5f ) );
         ASSERT_EQ( vec.size(), creator[4] == 'P' ? 200 : 16 );
+        EXPECT_EQ( objectOf( creator ).object<vfv_HeadFvc>().vectorSize( 0 ), 16 );
         EXPECT_GT( similarity( part( vec, 0, 2 ), part( vec, 1, 2 ) ), 0.95 ) << creator;
         EXPECT_NEAR( norm( part( vec, 0, 2 ) ), norm( part( vec, 1, 2 ) ), 0.01 ) << creator;
     }
@@ -123,6 +124,7 @@ TEST_F( vfv_CueModelFvcTest, RefusesWhatItCannotUse )
         EXPECT_THAT( raised( [&] { features( row.creator, face( 1 ), landmarks( 1 ) ); } ), HasSubstr( row.error ) );
     EXPECT_THAT( raised( [&] { features( advanced( cueModel() ), eim_FloatImage(), landmarks( 1 ) ); } ),
                  HasSubstr( "imageA must be eim_ByteImage" ) );
+    EXPECT_THAT( features( patches( cueModel( "" ) ), face( 1 ), landmarks( 1 ) ), testing::IsEmpty() );
     // Wavelets without waves see nothing, but need no room either.
     const std::string wavesAndNone = cueModel( cueInfo() + cueInfo( "sigma=2 levels=2 spin=4" ) );
     const Values vec = features( compact( wavesAndNone, "90 weight influence = 1" ), face( 1 ), landmarks( 1 ) );

@@ -53,7 +53,7 @@ TEST_F( vfv_ImageTrafoFvcTest, LooksAtFixedPlaces )
     EXPECT_EQ( patch.size(), 49 );
     EXPECT_NEAR( norm( patch ), 1, 1e-3 );
 
-    // In the left part of the image the same place is where it was, and the mirror stands in its middle.
+    // The same place in a part that is cut out. The mirror stands in the middle of that part.
     const std::string cut =
         " image trafo = vde_DownscaleImageTrafo 1.00 { region = ets_IntRect vecMin = ( 10, 5 ) vecMax = ( 60, 55 ) "
         "factor = 1 } ";
@@ -92,16 +92,23 @@ TEST_F( vfv_ImageTrafoFvcTest, MapsTheVectors )
                  isAlmost( { 7 } ) );
 }
 
+TEST_F( vfv_ImageTrafoFvcTest, ReadsOldPatchCreators )
+{
+    // They lack the flag behind the first two of six references, which are all of one length.
+    std::string bytes = written( vfv_ImageTrafoFixedPatchFvc(), esm_IO_BINARY );
+    const size_t version = bytes.find( std::string( "\x65\0\0\0", 4 ) ), references = version + 4;
+    bytes[version] = 100;
+    bytes.erase( references + ( bytes.size() - references - 1 ) / 3, 1 );
+    vfv_ImageTrafoFixedPatchFvc creator;
+    read( creator, bytes );
+    EXPECT_EQ( written( creator ), written( vfv_ImageTrafoFixedPatchFvc() ) );
+}
+
 TEST_F( vfv_ImageTrafoFvcTest, HandsATransformedFaceOn )
 {
-    const std::string inner = creator( "FixedGabor", at( "10,5" ) );
-    const ebs_ObjectRef ref =
-        objectOf( creator( "CueModel", "image trafo = vde_DownscaleImageTrafo 1.00 { factor = 2 } fvc = " + inner ) );
-    const Values vec = featuresOf( written( *ref.get() ) );
-    EXPECT_THAT( vec,
-                 isAlmost( featuresOf( creator( "FixedGabor", "image trafo = vde_DownscaleImageTrafo 1.00 { factor "
-                                                              "= 2 } " +
-                                                                  at( "10,5" ) ) ) ) );
+    const std::string half = "image trafo = vde_DownscaleImageTrafo 1.00 { factor = 2 } ", point = at( "10,5" );
+    const ebs_ObjectRef ref = objectOf( creator( "CueModel", half + "fvc = " + creator( "FixedGabor", point ) ) );
+    EXPECT_THAT( featuresOf( written( *ref.get() ) ), isAlmost( featuresOf( creator( "FixedGabor", half + point ) ) ) );
     EXPECT_EQ( ref.object<vfv_CueModelFvc>().cueModel(),
                ref.object<vfv_ImageTrafoCueModelFvc>().cueModelFvc().cueModel() );
 }

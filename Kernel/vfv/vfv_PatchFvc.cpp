@@ -18,9 +18,8 @@ void vfv_PatchFvc::fields( ebs_Fields& f )
 void vfv_PatchFvc::describe( const eim_ByteImage& faceA, const vfv_HeadFit& fitA, const vfv_CueModel& pointsA,
                              ets_FloatVec& vecA ) const
 {
-    const float radius = pointsA.cueInfo( 0 ).radius;
-    for( int32 i = 0; i < pointsA.size(); ++i )
-        if( pointsA.cueInfo( i ).radius != radius )
+    for( int32 i = 1; i < pointsA.size(); ++i )
+        if( pointsA.cueInfo( i ).radius != pointsA.cueInfo( 0 ).radius )
             ert_raiseError( "%s:\nradius mismatch", processSignature().text() );
     vfv_PairFvc::describe( faceA, fitA, pointsA, vecA );
 }

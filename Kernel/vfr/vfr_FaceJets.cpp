@@ -5,8 +5,13 @@
 
 void vfr_FaceJets::extract( const egc_GaborParam& gaborParamA, const ebs_Flags& maskA )
 {
+    extract( gaborParamA, refGraph.cluster2D( maskA ) );
+}
+
+void vfr_FaceJets::extract( const egc_GaborParam& gaborParamA, const ege_Cluster2D& pointsA )
+{
     cueImageE.create( image, gaborParamA );
-    cueImageE.extractCues( refGraph.cluster2D( maskA ), jets );
+    cueImageE.extractCues( pointsA, jets );
 }
 
 void vfr_JetSettings::fields( ebs_Fields& f )

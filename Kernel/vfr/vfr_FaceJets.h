@@ -15,6 +15,7 @@ struct vfr_FaceJets
     egc_APhHomCueArr jets; // in the order of the nodes
 
     void extract( const egc_GaborParam& gaborParamA, const ebs_Flags& maskA = egp_ALL );
+    void extract( const egc_GaborParam& gaborParamA, const ege_Cluster2D& pointsA ); // at other places
 
 private:
     egc_APhSpcCueImg cueImageE;

@@ -104,7 +104,8 @@ class AutoEnhanceFilter : public EmptyFilter {
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
     AutoEnhanceLevelState* state = FindShownState();
-    if (!state) return {};
+    // GL draws nothing while one unit serves a camera's sampler and a plain one.
+    if (!state) return {{0, Uniform("mixTexture")}};
     if (const auto image = std::exchange(state->image, nullptr)) {
       state->texture.Upload(image->width(), image->height(), image->data());
     }

@@ -229,10 +229,10 @@ public class LiveEditorTest {
   @Test
   public void aFilterTurnsToTheCamera() throws InterruptedException {
     open(1);
+    int camera = HostGl.createExternalTexture(WIDTH, HEIGHT, bytes(core.source));
     for (int type : new int[] {9, 7}) {
       NativeFilterParameter edit = edit(type);
       byte[] expected = settle("type " + type, edit);
-      int camera = HostGl.createExternalTexture(WIDTH, HEIGHT, bytes(core.source));
       assertEquals(0, core.activateOnScreenFilter(type, true));
       assertEquals(1, core.activateOnScreenFilter(type, true));
       Tile whole = new Tile(0, 0, WIDTH, HEIGHT, camera, null);
@@ -243,6 +243,14 @@ public class LiveEditorTest {
       } while (difference(expected, HostGl.readTarget(WIDTH, HEIGHT)) > 2 && core.awaitRerender(5000));
       assertShows("type " + type, expected, HostGl.readTarget(WIDTH, HEIGHT));
     }
+
+    // Auto-enhance has nothing to add while it has no level.
+    core.activateOnScreenFilter(18, true);
+    HostGl.bindTarget(WIDTH, HEIGHT);
+    core.onscreenFilterTileToScreen(create(18), picture, new Tile(0, 0, WIDTH, HEIGHT, camera, null), WIDTH, HEIGHT, true,
+                                    false, 0, 0, WIDTH, HEIGHT);
+    assertShows("auto-enhance without a level", bytes(core.source), HostGl.readTarget(WIDTH, HEIGHT));
+    assertEquals(0, HostGl.takeError());
   }
 
   /** Mesa crashes when one program is drawn in two contexts and deleted in one. */

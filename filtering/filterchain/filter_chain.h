@@ -29,7 +29,11 @@ class FilterChain {
   const FilterChainNode& node(size_t index) const { return nodes_[index]; }
   const FilterParameter& parameter(size_t index) const { return *nodes_[index].parameter; }
 
-  // Without the preview layers.
+  // Without edits and geometry; the size of the image stays.
+  void Clear();
+
+  // Takes over copies of all but the preview layers.
+  void CopyFrom(const FilterChain& other);
   std::unique_ptr<FilterChain> Clone() const;
 
  private:

@@ -97,6 +97,13 @@ TEST(FilterChain, WritesItsGeometryIntoEverySet) {
   }
   EXPECT_FALSE(IsIdentityGeometry(clone->GetGeometry()));
   EXPECT_TRUE(IsIdentityGeometry(FilterChain().GetGeometry()));
+
+  chain.Clear();
+  EXPECT_TRUE(chain.empty());
+  EXPECT_TRUE(IsIdentityGeometry(chain.GetGeometry()));
+  EXPECT_EQ(chain.GetGeometry().imageWidth, 4000);
+  chain.CopyFrom(*clone);
+  EXPECT_EQ(ReadGeometry(chain.parameter(1)).angle, 3);
 }
 
 }  // namespace

@@ -94,12 +94,14 @@ std::vector<FilterParams> AutoEnhance::GetAutoEnhanceFilters() const {
 }
 
 const RedeyeFilterInternalParams* AutoEnhance::GetRedeyeParams() const {
-  const FilterParams* filter = FindRedeyeFilter(edit_list_);
+  const FilterParams* filter = GetRedeyeFilter();
   if (!filter) return nullptr;
   const auto& params = filter->GetExtension(redeye_filter_params);
   if (params.has_override_params()) return &params.override_params();
   return params.has_internal_params() ? &params.internal_params() : nullptr;
 }
+
+const FilterParams* AutoEnhance::GetRedeyeFilter() const { return FindRedeyeFilter(edit_list_); }
 
 bool AutoEnhance::Apply(buffer_t* output) {
   if (!edit_list_.edit_list_data().has_auto_enhance_data()) {
@@ -120,7 +122,7 @@ bool AutoEnhance::EstimateParamsAndApply(buffer_t* output, bool apply) {
   LOG(INFO) << "AutoEnhance::EstimateParamsAndApply() AutoEnhanceData Camera = " << metadata.camera_make() << " "
             << metadata.camera_model() << " ISO : " << metadata.iso_speed();
   LOG(INFO) << "AutoEnhance::EstimateParamsAndApply() level = " << signals.auto_enhance_level();
-  LOG(INFO) << "AutoEnhance::EstimateParamsAndApply() Camera =  " << metadata.camera_make() << " "
+  LOG(INFO) << "AutoEnhance::EstimateParamsAndApply() Camera = " << metadata.camera_make() << " "
             << metadata.camera_model() << " " << metadata.iso_speed();
 
   if (!autofix) {

@@ -38,6 +38,7 @@ class AutoEnhance {
   std::vector<brisel_editing_filters::FilterParams> GetAutoEnhanceFilters() const;
   // Null when nothing is known of red eyes.
   const brisel_editing_auto_enhance::RedeyeFilterInternalParams* GetRedeyeParams() const;
+  const brisel_editing_filters::FilterParams* GetRedeyeFilter() const;
 
   // A planar 8-bit RGB image. Its pixels stay the caller's.
   void SetInputImage(const buffer_t& image) { input_ = image; }

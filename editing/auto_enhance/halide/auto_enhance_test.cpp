@@ -27,6 +27,7 @@ TEST(AutoEnhance, FoundRedEyesAloneAreNoParameters) {
   EXPECT_FALSE(engine.HasAutoEnhanceParams());
   EXPECT_EQ(engine.GetAutoEnhanceFilters().size(), 1u);
   EXPECT_EQ(engine.GetRedeyeParams(), nullptr);
+  EXPECT_TRUE(engine.GetRedeyeFilter()->HasExtension(redeye_filter_params));
 
   eyes->mutable_internal_params()->set_int32_3(1);
   engine.MergeEditList(list);

@@ -52,12 +52,12 @@ class ToneMapTextures {
     split_x_ = std::min(static_cast<float>(limit) / width, 1.0f);
     split_y_ = std::min(static_cast<float>(limit) / height, 1.0f);
     if (!is_split_) return textures_[0].Upload(width, height, map.Pixel(0, 0));
-    for (int i = 0; i < 4; ++i) {
-      const int x = i / 2 * limit, y = i % 2 * limit;
-      if (x >= width || y >= height) continue;
-      PixelStorage part(std::min(limit, width - x), std::min(limit, height - y), 1, map.type());
-      if (!map.CopyRegion({x, y, part.columns(), part.rows()}, &part, 0, 0)) return;
-      textures_[i].Upload(part.columns(), part.rows(), part.Pixel(0, 0));
+    for (const auto& column : base::image::SplitIntoTiles(width, height, limit, limit)) {
+      for (const base::image::PixelRect& tile : column) {
+        PixelStorage part(tile.width, tile.height, 1, map.type());
+        if (!map.CopyRegion(tile, &part, 0, 0)) return;
+        textures_[tile.x / limit * 2 + tile.y / limit].Upload(tile.width, tile.height, part.Pixel(0, 0));
+      }
     }
   }
 

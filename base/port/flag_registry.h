@@ -11,7 +11,13 @@ class FlagRegistry {
   static FlagRegistry& GetInstance();
 
   bool HasFlag(const std::string& name) const { return flags_.count(name) != 0; }
-  void SetFlagForTesting(const std::string& name) { flags_.insert(name); }
+  void SetFlagForTesting(const std::string& name, bool is_set) {
+    if (is_set) {
+      flags_.insert(name);
+    } else {
+      flags_.erase(name);
+    }
+  }
 
  private:
   std::set<std::string> flags_;

@@ -27,10 +27,8 @@ class ConvPyrDefaultImpl {
   ConvPyrDefaultImpl(const ConvPyrParams& params, int32_t cutoff, const thread::Parallel& parallel);
 
   // Around the output's size the input has the same number of rows and columns on every side, all of them 0 and at
-  // least as many as Padding(). False, with a log line, if it has not or memory is lacking.
+  // least as many as a kernel reaches. False, with a log line, if it has not or memory is lacking.
   bool Convolve(const MatrixMN& input, MatrixMN* output) const;
-
-  int32_t Padding() const { return padding_; }  // how far a kernel reaches
 
  private:
   bool BuildLevels(const MatrixMN& input, int32_t count, std::vector<MatrixMN>* levels) const;
@@ -38,7 +36,9 @@ class ConvPyrDefaultImpl {
   bool Collapse(std::vector<MatrixMN>* levels, MatrixMN* output) const;
 
   const ConvPyrParams& params_;
-  const int32_t cutoff_, padding_, frame_;
+  const int32_t cutoff_;
+  const int32_t padding_;  // how far a kernel reaches
+  const int32_t frame_;
   const thread::Parallel parallel_;
 };
 

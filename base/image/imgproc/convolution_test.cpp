@@ -114,5 +114,23 @@ TEST(Convolution, SecondPassSeesRowsAroundTheRegionUnfiltered) {
   }
 }
 
+TEST(Convolution, TakesMatricesToo) {
+  MatrixMN dot(5, 5), along_rows, both, blurred, inner;
+  dot.Zero();
+  dot.Row(2)[2] = 64;
+  const std::vector<float> x = {0.25f, 0.5f, 0.25f}, y = {0.125f, 0.75f, 0.125f};
+  ASSERT_TRUE(ConvolveHorizontalMatrix(dot, &along_rows, x));
+  ASSERT_TRUE(ConvolveVerticalMatrix(along_rows, &both, y));
+  both.GrowRegion(-1, -1, -1, 0);
+  ASSERT_TRUE(both.CopyRegionTo(&inner));
+  EXPECT_EQ(inner.allocated_columns(), 4);
+  EXPECT_THAT(std::vector<float>(inner.Row(0), inner.Row(0) + 4), ElementsAre(2, 4, 2, 0));
+  EXPECT_THAT(std::vector<float>(inner.Row(1), inner.Row(1) + 4), ElementsAre(12, 24, 12, 0));
+
+  ASSERT_TRUE(SeparableBlurMatrix(dot, &blurred, 3));
+  EXPECT_NEAR(blurred.Row(2)[2], 64 * 0.5220f * 0.5220f, 0.01f);
+  EXPECT_NEAR(blurred.Row(1)[3], 64 * 0.2390f * 0.2390f, 0.01f);
+}
+
 }  // namespace
 }  // namespace brisel_mobile_tamm::base::image::imgproc

@@ -14,10 +14,13 @@ void epi_PoseEst::fields( ebs_Fields& f )
     f( "select group mask =              ", selectGroupMaskE );
     f( "evaluation group mask =          ", evaluationGroupMaskE );
     f( "pose estimation mode =           ", poseEstimationModeE );
-    if( version > 200 || f.text() )
+    if( version > 200 )
         f( "reference graph ", referenceGraphE );
     else
+    {
+        f.word( "reference graph" );
         referenceGraphE.pointer().read( f.in() );
+    }
     f( "triangle arr =                   ", triangleArrE );
     if( version < 202 )
     {

@@ -153,4 +153,11 @@ TEST_F( epi_PoseTest, FindsHowAHeadIsTurned )
             for( int32 i = 0; i < 9; ++i )
                 EXPECT_NEAR( found.at[i / 3][i % 3], pose.at[i / 3][i % 3], 0.01 ) << triangles << " " << deviation;
         }
+
+    epi_PoseEst old;
+    old.fromString( "epi_PoseEst epi_PoseEst version = 2.00 in graph id = epi_USER1 out graph id = epi_USER1 select "
+                    "group mask = 1 evaluation group mask = 1 pose estimation mode = LinearRansac reference graph "
+                    "heads\\mean head.graph\ntriangle arr = ets_Int3DVecArr size = 0 ( ) trafo threshold = 1 maximal "
+                    "average node deviation = 0" );
+    EXPECT_THAT( written( old ), HasSubstr( "reference graph ebs_ObjectFRef to \"heads/mean head.graph\"" ) );
 }

@@ -22,6 +22,17 @@ void egp_Graph::paint( const egr_Graphics& graphicsA, const ets_IntRect& rectA )
     paint( graphicsA, rectA.vecMin.x, rectA.vecMin.y, rectA.width(), rectA.height() );
 }
 
+egp_GraphPtr& egp_GraphPtr::operator=( const ebs_ObjectPtr& objectPtrA )
+{
+    egp_Graph* const graph = ebs_as<egp_Graph>( static_cast<ebs_Object*>( objectPtrA ) );
+    if( objectPtrA && !graph )
+        ert_raiseError( "egp_GraphPtr& egp_GraphPtr::operator=( const ebs_ObjectPtr& objectPtrA ): cannot convert "
+                        "'%s&' into '%s&'",
+                        objectPtrA->classId().name(), egp_Graph::record().name() );
+    *this = graph;
+    return *this;
+}
+
 void egp_GraphPtr::fields( ebs_Fields& f )
 {
     bool isThere = *this;
@@ -34,8 +45,7 @@ void egp_GraphPtr::fields( ebs_Fields& f )
         ebs_ObjectPtr object;
         if( isThere )
             object.load( f.in() );
-        *this = ebs_as<egp_Graph>( object );
-        f.check( *this || !object, "a graph was expected" );
+        *this = object;
     }
     else if( isThere )
         f.value( **this );
@@ -243,11 +253,17 @@ ebs_IntArr egp_RawGraph::idsToIndices( const ebs_IntArr& idsA ) const
     return indices;
 }
 
+const ebs_Names& ebs_names( egp_EqualType )
+{
+    static const ebs_Names names(
+        "ebs_String& operator<<( ebs_String& stringA, egp_EqualType equalTypeA ): undefined equality type",
+        "egp_EqualType: could not parse '%s'", { { EqualTopology, "EqualTopology" } } );
+    return names;
+}
+
 bool egp_RawGraph::equal( const egp_Graph& graphA, egp_EqualType equalTypeA ) const
 {
-    if( equalTypeA != EqualTopology )
-        ert_raiseError(
-            "ebs_String& operator<<( ebs_String& stringA, egp_EqualType equalTypeA ): undefined equality type" );
+    ebs_names( equalTypeA ).name( equalTypeA ); // refuses others
     const auto* const graph = ebs_as<egp_RawGraph>( &graphA );
     return graph && graph->nodeCount() == nodeCount() && graph->edgesE == edgesE;
 }

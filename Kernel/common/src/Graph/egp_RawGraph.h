@@ -2,6 +2,7 @@
 
 #include "ebs_Flags.h"
 #include "ebs_IntArr.h"
+#include "ebs_Names.h"
 #include "ebs_Object.h"
 #include "ebs_String.h"
 
@@ -34,6 +35,7 @@ class egp_GraphPtr : public ert_TmplPtr<egp_Graph>
 public:
     using ert_TmplPtr<egp_Graph>::ert_TmplPtr;
     using ert_TmplPtr<egp_Graph>::operator=;
+    egp_GraphPtr& operator=( const ebs_ObjectPtr& objectPtrA ); // refuses what is no graph
     void fields( ebs_Fields& f );
 };
 
@@ -91,6 +93,7 @@ enum egp_EqualType : int32
 {
     EqualTopology = 1
 };
+const ebs_Names& ebs_names( egp_EqualType );
 
 // By what nodes are named.
 enum egp_NodeRefType : int32

@@ -151,13 +151,13 @@ esm_OutStream& egr_Bitmap::write( esm_OutStream& outA ) const
     case esm_IO_TIFF:
         return writeTiff( outA, false );
     case esm_IO_BMP:
-        egr_writeBmp( outA, *this );
+        egr_Bmp::write( outA, *this );
         return outA;
     case esm_IO_PGM:
-        egr_writePgm( outA, *this );
+        egr_Pgm::write( outA, *this );
         return outA;
     case esm_IO_PPM:
-        egr_writePpm( outA, *this );
+        egr_Ppm::write( outA, *this );
         return outA;
     case esm_IO_JPEG:
         return writeJpg( outA, 95 );
@@ -178,7 +178,7 @@ esm_OutStream& egr_Bitmap::writeTiff( esm_OutStream& outA, bool lzwCmprA ) const
     if( lzwCmprA )
         esm_raiseError( "esm_OutStream& egr_Bitmap::writeTiff( esm_OutStream& outA, bool lzwCmprA ) const:\n"
                         "Creation of LZW image types is diabled" );
-    egr_writeTiff( outA, *this );
+    egr_Tiff::write( outA, *this );
     return outA;
 }
 
@@ -186,6 +186,13 @@ esm_OutStream& egr_Bitmap::writeJpg( esm_OutStream&, int32 ) const
 {
     ert_raiseNotImplementedError( "esm_OutStream& egr_Bitmap::writeJpg( esm_OutStream& outA, int32 qualityA ) const: "
                                   "not implemented for given io type" );
+}
+
+static void checkDetected( bool isDetectedA, const char* formatA )
+{
+    if( !isDetectedA )
+        ert_raiseNotImplementedError(
+            "esm_InStream& egr_Bitmap::read( esm_InStream& inA ): not implemented for io type esm_IO_%s", formatA );
 }
 
 esm_InStream& egr_Bitmap::read( esm_InStream& inA )
@@ -200,16 +207,18 @@ esm_InStream& egr_Bitmap::read( esm_InStream& inA )
         return inA;
     }
     case esm_IO_TIFF:
-        egr_readTiff( inA, *this );
+        egr_Tiff::read( inA, *this );
         return inA;
     case esm_IO_BMP:
-        egr_readBmp( inA, *this );
+        egr_Bmp::read( inA, *this );
         return inA;
     case esm_IO_PGM:
-        egr_readPgm( inA, *this );
+        checkDetected( egr_Pgm::detect( inA ), "PGM" );
+        egr_Pgm::read( inA, *this );
         return inA;
     case esm_IO_PPM:
-        egr_readPpm( inA, *this );
+        checkDetected( egr_Ppm::detect( inA ), "PPM" );
+        egr_Ppm::read( inA, *this );
         return inA;
     case esm_IO_GIF:
         ert_raiseNotImplementedError(

@@ -102,7 +102,12 @@ uint32 colorAt( const uint8* rowA, int32 xA, int32 bitsPerPixelA, const std::vec
 
 } // namespace
 
-void egr_readBmp( esm_InStream& inA, egr_Bitmap& bitmapA )
+const ebs_ClassId& egr_Bmp::classId()
+{
+    return ebs_classIdRecord( 0x2002 );
+}
+
+void egr_Bmp::read( esm_InStream& inA, egr_Bitmap& bitmapA )
 {
     Header header;
     header.fields( [&inA]( auto& field ) { inA.read( field ); } );
@@ -137,7 +142,7 @@ void egr_readBmp( esm_InStream& inA, egr_Bitmap& bitmapA )
 }
 
 // A grey level or three colours for each pixel.
-static void write( esm_OutStream& outA, const egr_Bitmap& bitmapA, bool isGrayA )
+static void writeFile( esm_OutStream& outA, const egr_Bitmap& bitmapA, bool isGrayA )
 {
     const egr_PixelType type = bitmapA.pixelType();
     if( type == egr_BIT_MASK )
@@ -177,12 +182,17 @@ static void write( esm_OutStream& outA, const egr_Bitmap& bitmapA, bool isGrayA 
     }
 }
 
-void egr_writeBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+void egr_Bmp::write( esm_OutStream& outA, const egr_Bitmap& bitmapA )
 {
-    write( outA, bitmapA, bitmapA.pixelType() == egr_BYTE_GRAY );
+    writeFile( outA, bitmapA, bitmapA.pixelType() == egr_BYTE_GRAY );
 }
 
-void egr_writeGrayBmp( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+void egr_Bmp::write8Bit( esm_OutStream& outA, const egr_Bitmap& bitmapA )
 {
-    write( outA, bitmapA, true );
+    writeFile( outA, bitmapA, true );
+}
+
+void egr_Bmp::write24Bit( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+{
+    writeFile( outA, bitmapA, false );
 }

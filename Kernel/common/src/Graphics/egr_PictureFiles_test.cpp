@@ -75,7 +75,7 @@ TEST_F( egr_PictureFiles, HaveTheSizesOfTheirFormats )
     egr_BitmapObj red = bitmapOf( egr_LONG_RGB, 1, 1 );
     red.setPixel( 0, 0, 0xFF0000 );
     esm_OutMemStream out( esm_IO_BMP );
-    egr_writeGrayBmp( out, red );
+    egr_Bmp::write8Bit( out, red );
     const egr_BitmapObj back = readFrom( std::string( out.data(), out.data() + out.length() ), esm_IO_BMP );
     EXPECT_EQ( back.pixelType(), egr_BYTE_GRAY );
     EXPECT_EQ( back.getPixel( 0, 0 ), 76u );

@@ -13,13 +13,13 @@ namespace
 struct Format
 {
     const char* name;
-    const char* className;
+    const ebs_ClassId& ( *classId )();
     char digit; // behind the P at the beginning
     egr_PixelType pixelType;
     int32 channels;
 };
-const Format pgm = { "PGM", "egr_Pgm", '5', egr_BYTE_GRAY, 1 };
-const Format ppm = { "PPM", "egr_Ppm", '6', egr_LONG_RGB, 3 };
+const Format pgm = { "PGM", egr_Pgm::classId, '5', egr_BYTE_GRAY, 1 };
+const Format ppm = { "PPM", egr_Ppm::classId, '6', egr_LONG_RGB, 3 };
 
 int32 readNumber( esm_InStream& inA, const Format& formatA )
 {
@@ -37,20 +37,25 @@ int32 readNumber( esm_InStream& inA, const Format& formatA )
         else
             ert_raiseNotImplementedError( "esm_InStream& %s::read( esm_InStream& inA, egr_Bitmap& bitmapA ) const ): "
                                           "Corrupt %s header",
-                                          formatA.className, formatA.name );
+                                          formatA.classId().name(), formatA.name );
     }
+}
+
+bool detect( esm_InStream& inA, const Format& formatA )
+{
+    char magic[2] = {};
+    inA.peekRaw( magic, 1, 2 );
+    return ( magic[0] & ~0x20 ) == 'P' && magic[1] == formatA.digit;
 }
 
 void read( esm_InStream& inA, egr_Bitmap& bitmapA, const Format& formatA )
 {
-    char magic[2] = {};
-    inA.peekRaw( magic, 1, 2 );
-    if( ( magic[0] & ~0x20 ) != 'P' || magic[1] != formatA.digit )
-        ert_raiseNotImplementedError(
-            "esm_InStream& egr_Bitmap::read( esm_InStream& inA ): not implemented for io type "
-            "esm_IO_%s",
-            formatA.name );
-    inA.readBytes( magic, 2 );
+    if( !detect( inA, formatA ) )
+        ert_raiseNotImplementedError( "esm_InStream& %s::read( esm_InStream& inA, egr_Bitmap& bitmapA ) const ): This "
+                                      "is not a binary %s file",
+                                      formatA.classId().name(), formatA.name );
+    inA.get();
+    inA.get();
     const int32 width = readNumber( inA, formatA ), height = readNumber( inA, formatA );
     readNumber( inA, formatA ); // the greatest value; samples are bytes
     if( inA.get() == '\r' )
@@ -85,35 +90,55 @@ void write( esm_OutStream& outA, const egr_Bitmap& bitmapA, const Format& format
     }
 }
 
-[[noreturn]] void refuseBitmap( const char* classA, const char* fileA, int32 lineA, const char* messageA )
+[[noreturn]] void refuseBitmap( const ebs_ClassId& classIdA, const char* fileA, int32 lineA, const char* messageA )
 {
     ert_raiseError( "Function: esm_OutStream& %s::write( esm_OutStream& outA, const egr_Bitmap& bitmapA ) const\n"
                     "File    : Kernel/common/src/Graphics/%s\nLine    : %d\nMessage : ERROR.%s\n",
-                    classA, fileA, lineA, messageA );
+                    classIdA.name(), fileA, lineA, messageA );
 }
 
 } // namespace
 
-void egr_readPgm( esm_InStream& inA, egr_Bitmap& bitmapA )
+const ebs_ClassId& egr_Pgm::classId()
 {
-    read( inA, bitmapA, pgm );
+    return ebs_classIdRecord( 0x2007 );
 }
 
-void egr_readPpm( esm_InStream& inA, egr_Bitmap& bitmapA )
+const ebs_ClassId& egr_Ppm::classId()
 {
-    read( inA, bitmapA, ppm );
+    return ebs_classIdRecord( 0x2009 );
 }
 
-void egr_writePgm( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+bool egr_Pgm::detect( esm_InStream& inA )
+{
+    return ::detect( inA, pgm );
+}
+
+bool egr_Ppm::detect( esm_InStream& inA )
+{
+    return ::detect( inA, ppm );
+}
+
+void egr_Pgm::read( esm_InStream& inA, egr_Bitmap& bitmapA )
+{
+    ::read( inA, bitmapA, pgm );
+}
+
+void egr_Ppm::read( esm_InStream& inA, egr_Bitmap& bitmapA )
+{
+    ::read( inA, bitmapA, ppm );
+}
+
+void egr_Pgm::write( esm_OutStream& outA, const egr_Bitmap& bitmapA )
 {
     if( bitmapA.pixelType() != egr_BYTE_GRAY )
-        refuseBitmap( pgm.className, "Pgm", 250, "Attempting to write non-greyscale bitmap" );
-    write( outA, bitmapA, pgm );
+        refuseBitmap( classId(), "Pgm", 250, "Attempting to write non-greyscale bitmap" );
+    ::write( outA, bitmapA, pgm );
 }
 
-void egr_writePpm( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+void egr_Ppm::write( esm_OutStream& outA, const egr_Bitmap& bitmapA )
 {
     if( bitmapA.pixelType() != egr_LONG_RGB )
-        refuseBitmap( ppm.className, "Ppm", 249, "Attempting to write improper bitmap" );
-    write( outA, bitmapA, ppm );
+        refuseBitmap( classId(), "Ppm", 249, "Attempting to write improper bitmap" );
+    ::write( outA, bitmapA, ppm );
 }

@@ -178,7 +178,12 @@ std::vector<uint32> readPalette( const Reader& readerA )
 
 } // namespace
 
-void egr_readTiff( esm_InStream& inA, egr_Bitmap& bitmapA )
+const ebs_ClassId& egr_Tiff::classId()
+{
+    return ebs_classIdRecord( 0x2003 );
+}
+
+void egr_Tiff::read( esm_InStream& inA, egr_Bitmap& bitmapA )
 {
     const Reader reader( inA );
     checkSamples( reader );
@@ -216,7 +221,7 @@ void egr_readTiff( esm_InStream& inA, egr_Bitmap& bitmapA )
     }
 }
 
-void egr_writeTiff( esm_OutStream& outA, const egr_Bitmap& bitmapA )
+void egr_Tiff::write( esm_OutStream& outA, const egr_Bitmap& bitmapA )
 {
     const egr_PixelType pixelType = bitmapA.pixelType();
     if( pixelType != egr_BYTE_GRAY && pixelType != egr_LONG_RGB )

@@ -23,6 +23,11 @@ const ebs_Names& ebs_names( eim_CompressionType )
     return names;
 }
 
+ebs_String eim_string( eim_CompressionType compressionTypeA )
+{
+    return ebs_names( compressionTypeA ).name( compressionTypeA );
+}
+
 eim_ByteImage::eim_ByteImage( int32 widthA, int32 heightA, bool shrinkA )
 {
     size( widthA, heightA );
@@ -212,7 +217,7 @@ esm_OutStream& eim_ByteImage::writeCompressed( esm_OutStream& outA, eim_Compress
     if( compressionTypeE != eim_4x4_PATCH )
         ert_raiseError( "esm_OutStream& eim_ByteImage::writeCompressed( esm_OutStream& outA, eim_CompressionType "
                         "compressionTypeA ) const : unsupported compression type '%s'",
-                        ebs_names( compressionTypeE ).name( compressionTypeE ) );
+                        eim_string( compressionTypeE ).text() );
     if( !fitsPatches( *this ) )
         ert_raiseError( "esm_OutStream& eim_ByteImage::writeCompressed( esm_OutStream& outA, eim_CompressionType "
                         "compressionTypeA ) const : %i x %i pixels are too many",
@@ -228,7 +233,7 @@ esm_InStream& eim_ByteImage::readCompressed( esm_InStream& inA )
         ert_raiseError(
             "esm_InStream& eim_ByteImage::readCompressed( esm_InStream& inA ): unsupported compression type "
             "'%s'",
-            ebs_names( compressionTypeE ).name( compressionTypeE ) );
+            eim_string( compressionTypeE ).text() );
     int16 width, height;
     inA.read( width );
     inA.read( height );

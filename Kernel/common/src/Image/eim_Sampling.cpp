@@ -2,7 +2,8 @@
 
 #include "eim_Clones.h"
 
-eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA ) : next( sourceSizeA > 1 ), firsts( sizeA ), weights( sizeA )
+eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA, bool isGrayA )
+    : next( sourceSizeA > 1 ), firsts( sizeA ), weights( sizeA )
 {
     const float ratio = float( sizeA ) / sourceSizeA;
     const float step = ratio < 1 ? 1 / ratio : ratio > 1 ? float( sourceSizeA - 1 ) / ( sizeA - 1 ) : 1;
@@ -13,7 +14,8 @@ eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA ) : next( sourceSizeA >
         const int32 first = int32( position );
         const bool isInside = first + 1 < sourceSizeA;
         firsts[i] = isInside ? first : sourceSizeA - 1 - next;
-        weights[i] = isInside ? position - first : 1;
+        const float past = isGrayA ? position + 1 - float( first + 1 ) : position - float( first );
+        weights[i] = isInside ? past : 1;
     }
 }
 

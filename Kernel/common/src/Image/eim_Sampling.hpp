@@ -58,8 +58,9 @@ int32 eim_halveTo( int32 wantedA, int32 sizeA, const Halve& halveA )
 template<class Number>
 void eim_stretch( const eim_TmplImage<Number>& imageA, eim_TmplImage<Number>& outA )
 {
+    constexpr bool isGray = std::is_same_v<Number, uint8>;
     const int32 width = outA.width();
-    const eim_Stretch columns( imageA.width(), width ), rows( imageA.height(), outA.height() );
+    const eim_Stretch columns( imageA.width(), width, isGray ), rows( imageA.height(), outA.height(), isGray );
     std::vector<float> upper( width ), lower( width );
     int32 lowerRow = -1; // the source row that lower holds; upper holds the one before it
     for( int32 y = 0; y < outA.height(); ++y )

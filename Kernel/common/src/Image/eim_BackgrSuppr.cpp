@@ -10,6 +10,11 @@ const ebs_Names& ebs_names( eim_PixelAvgType )
     return names;
 }
 
+ebs_String eim_string( eim_PixelAvgType typeA )
+{
+    return ebs_names( typeA ).name( typeA );
+}
+
 double eim_BackgrSuppr::toneDecFactor() const
 {
     ert_raiseNotImplementedError( "double eim_BackgrSuppr::toneDecFactor(): not implemented" );

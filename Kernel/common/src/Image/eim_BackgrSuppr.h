@@ -12,6 +12,7 @@ enum eim_PixelAvgType : int32
     PixelAvgNodes       // at its corners
 };
 const ebs_Names& ebs_names( eim_PixelAvgType );
+ebs_String eim_string( eim_PixelAvgType typeA );
 
 // Fades what lies outside a region of an image, so that it tells recognisers less. The region is a polygon, the image
 // without a margin, or a rectangle without one.

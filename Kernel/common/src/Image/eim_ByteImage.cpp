@@ -23,6 +23,11 @@ const ebs_Names& ebs_names( eim_CompressionType )
     return names;
 }
 
+ebs_String eim_string( eim_CompressionType typeA )
+{
+    return ebs_names( typeA ).name( typeA );
+}
+
 eim_ByteImage::eim_ByteImage( int32 widthA, int32 heightA, bool shrinkA )
 {
     size( widthA, heightA );

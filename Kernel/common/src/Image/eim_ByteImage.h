@@ -13,6 +13,7 @@ enum eim_CompressionType : int32
     eim_4x4_PATCH // patches of 4 x 4 pixels, each with as many bits a pixel as its range of values needs
 };
 const ebs_Names& ebs_names( eim_CompressionType );
+ebs_String eim_string( eim_CompressionType typeA );
 
 // The grey image that detectors, trackers and recognisers work on. Results are cut to their low 8 bits.
 class eim_ByteImage : public eim_NumberImage<uint8>

@@ -23,6 +23,16 @@ const ebs_Names& ebs_names( ege_RBFType )
     return names;
 }
 
+const char* ets_string( ege_RBFType typeA )
+{
+    return ebs_names( typeA ).name( typeA );
+}
+
+ege_RBFType ege_rbfType( const ebs_String& stringA )
+{
+    return ege_RBFType( ebs_names( ege_RBFType() ).value( stringA.text() ) );
+}
+
 static bool isAuto( ege_RBFType typeA )
 {
     return typeA == ege_RBF_GAUSSIAN_AUTO || typeA == ege_RBF_HAIRY_AUTO;

@@ -19,6 +19,8 @@ enum ege_RBFType : int32
     ege_RBF_HAIRY_AUTO_LOCAL
 };
 const ebs_Names& ebs_names( ege_RBFType );
+const char* ets_string( ege_RBFType typeA );
+ege_RBFType ege_rbfType( const ebs_String& stringA );
 
 // A smooth warp that carries points onto others: an affine map, and for each point a pull that makes up for what the
 // affine map leaves. It is fitted when it is first used, which is why one map serves one thread at a time.

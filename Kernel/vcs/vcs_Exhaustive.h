@@ -3,6 +3,8 @@
 #include "ebs_ObjectRef.h"
 #include "evc_Clusterer.h"
 
+#include <vector>
+
 // Compares the probe with every cue. The gallery must last as long as the searches.
 class vcs_Exhaustive : public evc_Searcher
 {

@@ -10,16 +10,16 @@ namespace
 // A map from positions in the result to those in the source, with 16 bits behind the point. 64 bits hold every sum.
 struct FixedMap
 {
-    explicit FixedMap( ets_Float2DAlt altA )
+    explicit FixedMap( const ets_Float2DAlt& altA )
     {
         const auto fixed = []( float valueA ) { return ebs_toInt32( valueA * 65536 + 0.5f ); };
-        altA.invert();
-        xx = fixed( altA.mat.xx );
-        xy = fixed( altA.mat.xy );
-        yx = fixed( altA.mat.yx );
-        yy = fixed( altA.mat.yy );
-        x = fixed( altA.vec.x );
-        y = fixed( altA.vec.y );
+        const ets_Float2DAlt inverse = eim_inverseAlt( altA );
+        xx = fixed( inverse.mat.xx );
+        xy = fixed( inverse.mat.xy );
+        yx = fixed( inverse.mat.yx );
+        yy = fixed( inverse.mat.yy );
+        x = fixed( inverse.vec.x );
+        y = fixed( inverse.vec.y );
     }
     int64 xAt( int32 columnA, int32 rowA ) const { return x + columnA * xx + rowA * xy; }
     int64 yAt( int32 columnA, int32 rowA ) const { return y + columnA * yx + rowA * yy; }

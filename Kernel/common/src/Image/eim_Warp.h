@@ -20,6 +20,12 @@ void eim_filterWarpPixelReplication( eim_ByteImage& dstImageA, const eim_ByteIma
                                      const ets_Float2DAlt& altA, int32 widthA, int32 heightA, ebs_ByteArr& bufA,
                                      float scaleThresholdA );
 
+// The map back, which tells where a position of the result lies in the source.
+inline ets_Float2DAlt eim_inverseAlt( const ets_Float2DAlt& altA )
+{
+    return ets_Float2DAlt( altA ).invert();
+}
+
 // The one or the other; chrominance is always interpolated.
 void eim_filterWarp( eim_ByteImage& dstImageA, const eim_ByteImage& srcImageA, const ets_Float2DAlt& altA, int32 widthA,
                      int32 heightA, ebs_ByteArr& bufA, float scaleThresholdA, bool interpolateA );

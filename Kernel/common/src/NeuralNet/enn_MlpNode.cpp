@@ -15,6 +15,11 @@ const ebs_Names& ebs_names( enn_ActivatorType )
     return names;
 }
 
+enn_ActivatorType enn_activatorType( const ebs_String& stringA )
+{
+    return enn_ActivatorType( ebs_names( enn_ActivatorType() ).value( stringA.text() ) );
+}
+
 void enn_skipActivatorType( ebs_Fields& f )
 {
     auto type = enn_S_ACTIVATOR;

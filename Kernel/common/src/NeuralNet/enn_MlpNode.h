@@ -3,6 +3,7 @@
 #include "enn_Net.h"
 
 class ebs_Names;
+class ebs_String;
 class enn_MlpLearnParam;
 
 // Old data name the function of their nodes, which is the same for all by now.
@@ -12,6 +13,7 @@ enum enn_ActivatorType : int32
     enn_Z_ACTIVATOR
 };
 const ebs_Names& ebs_names( enn_ActivatorType );
+enn_ActivatorType enn_activatorType( const ebs_String& stringA );
 void enn_skipActivatorType( ebs_Fields& f );
 
 // A neuron that answers by the logistic function of its weighted inputs less its threshold.

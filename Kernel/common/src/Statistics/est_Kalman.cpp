@@ -41,6 +41,7 @@ void est_Kalman::fields( ebs_Fields& f )
     zero( state, size );
     zero( control, controlMatE.width() );
     covariance = initCovE;
+    mexNoiseSizeE = maxMexs();
     clearMexs();
     residualsE.free();
     gainE.free();
@@ -80,6 +81,7 @@ void est_Kalman::setDimensions( int32 stateSizeA, int32 maxMexsA, int32 controlS
     for( ets_FloatMat* const mat : { &covariance, &initCovE, &transE, &procNoiseE } )
         zeroMat( *mat, stateSizeA, stateSizeA );
     zeroMat( mexCovE, maxMexsA, maxMexsA );
+    mexNoiseSizeE = maxMexs();
     zeroMat( controlMatE, controlSizeA, stateSizeA );
     zero( state, stateSizeA );
     zero( control, controlSizeA );
@@ -151,6 +153,22 @@ void est_Kalman::setR( int32 rowA, int32 columnA, float valueA )
     isMexCovNewE = true;
 }
 
+void est_Kalman::resizeMexNoiseCov( int32 sizeA )
+{
+    if( sizeA > maxMexs() )
+        ert_raiseError( "void est_Kalman::resizeMexNoiseCov( int32 ) : can't blow up the measurement matrix to a size "
+                        "greater than the intial size." );
+    mexNoiseSizeE = std::max( sizeA, 0 );
+}
+
+ets_FloatMat est_Kalman::mexNoiseCov() const
+{
+    ets_FloatMat shown( mexNoiseSizeE, mexNoiseSizeE );
+    for( int32 i = 0; i < mexNoiseSizeE; ++i )
+        shown[i] = mexCovE[i].subVec( mexNoiseSizeE, 0 );
+    return shown;
+}
+
 bool est_Kalman::updateModel( float dtA )
 {
     if( std::fabs( dTE - dtA ) <= 1e-6 && !isModelNewE )
@@ -216,10 +234,8 @@ bool est_KalmanReg::mexsUpdate()
     if( count == 0 )
         return true;
     const ets_FloatMat crossCov = ets_floatMatProduct( covariance, jacobianE.transposed() );
-    ets_FloatMat mexCov = ets_floatMatProduct( jacobianE, crossCov );
-    for( int32 i = 0; i < count; ++i )
-        for( int32 j = 0; j < count; ++j )
-            mexCov[i][j] += mexCovE[i][j];
+    resizeMexNoiseCov( count );
+    ets_FloatMat mexCov = ets_floatMatSum( ets_floatMatProduct( jacobianE, crossCov ), mexNoiseCov() );
     bool isRegular = count > 1 || std::fabs( mexCov[0][0] ) > 1e-20;
     if( isRegular )
         mexCov.invert( &isRegular );

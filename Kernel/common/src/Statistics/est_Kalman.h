@@ -22,10 +22,14 @@ class est_Kalman : public ebs_Object
     int32 maxMexs() const { return mexCovE.width(); } // between two updates; more are ignored
     int32 controlSize() const { return controlMatE.width(); }
     int32 mexCount() const { return jacobianE.height(); }
-    const ets_FloatMat& mexNoiseCov() const { return mexCovE; }
     const ets_FloatMat& procNoiseCov() const { return procNoiseE; } // at the last time step
     const ets_FloatMat& gain() const { return gainE; }              // a column for each measurement of the last update
     const ets_FloatVec& residuals() const { return residualsE; }    // how far those measurements were from the state
+
+    // For how many measurements the covariance of their noise is shown; an update with all at once sets it to theirs.
+    // That of the others is kept.
+    void resizeMexNoiseCov( int32 sizeA );
+    ets_FloatMat mexNoiseCov() const;
 
     virtual void timeUpdate( float dtA ) = 0;
     virtual bool mexsUpdate() = 0;
@@ -58,6 +62,7 @@ protected:
     ets_FloatVec mexsE;
     ets_FloatVec residualsE;
     ets_FloatMat gainE;
+    int32 mexNoiseSizeE = 0;
     bool isMexCovNewE = true;
 
 private:

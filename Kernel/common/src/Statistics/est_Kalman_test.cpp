@@ -135,6 +135,10 @@ TEST_F( est_KalmanTest, KeepsTheNoiseOfAllMeasurements )
     kalman.setAbsMex( 1, vec( 1, 0 ) );
     kalman.mexsUpdate();
     EXPECT_EQ( kalman.maxMexs(), 2 );
+    EXPECT_EQ( kalman.mexNoiseCov().height(), 1 );
+    kalman.resizeMexNoiseCov( 2 );
+    EXPECT_TRUE( kalman.mexNoiseCov()[1].nearlyEqual( vec( 0, 1 ) ) );
+    EXPECT_NE( raised( [&] { kalman.resizeMexNoiseCov( 3 ); } ).find( "can't blow up" ), std::string::npos );
     kalman.setR( 0, 0, -kalman.covariance[0][0] );
     kalman.setAbsMex( 1, vec( 1, 0 ) );
     ert_messageFunction = []( const char* ) {};

@@ -105,3 +105,8 @@ const char* ets_string( ets_AltType altTypeA )
 {
     return ebs_names( altTypeA ).name( altTypeA );
 }
+
+ets_AltType ets_altType( const ebs_String& stringA )
+{
+    return ets_AltType( ebs_names( ets_AltType() ).value( stringA.text() ) );
+}

@@ -72,3 +72,4 @@ enum ets_AltType : int32
 };
 const class ebs_Names& ebs_names( ets_AltType );
 const char* ets_string( ets_AltType altTypeA ); // fails for a value without a name
+ets_AltType ets_altType( const ebs_String& stringA );

@@ -116,6 +116,7 @@ TEST_F( ets_Float2DAltTest, KeepsThePlaneInSpace )
 TEST_F( ets_Float2DAltTest, NamesItsKinds )
 {
     EXPECT_STREQ( ets_string( ets_TRANS_SCALE_XYZ ), "ets_TRANS_SCALE_XYZ" );
+    EXPECT_EQ( ets_altType( "ets_TRANS_SCALE_XYZ" ), ets_TRANS_SCALE_XYZ );
     EXPECT_EQ( raised( [] { ets_string( ets_AltType( 10 ) ); } ),
                "ert_Error ebs_String ets_string( ets_AltType altTypeA ): invalid type number '10'" );
 }

@@ -16,6 +16,16 @@ const ebs_Names& ebs_names( evc_SimMapType )
     return names;
 }
 
+const char* evc_name( evc_SimMapType typeA )
+{
+    return ebs_names( typeA ).name( typeA );
+}
+
+evc_SimMapType evc_simMapType( const char* nameA )
+{
+    return evc_SimMapType( ebs_names( evc_SimMapType() ).value( nameA ) );
+}
+
 static float similarity( float productA, const evc_Fermi& fermiA, evc_SimMapType typeA )
 {
     float sim = 0;

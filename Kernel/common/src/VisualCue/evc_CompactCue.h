@@ -14,6 +14,8 @@ enum evc_SimMapType : int32
     evc_SM_SOFT_FERMI_SIM // mostly, with some of the first
 };
 const ebs_Names& ebs_names( evc_SimMapType );
+const char* evc_name( evc_SimMapType typeA );
+evc_SimMapType evc_simMapType( const char* nameA );
 
 // A feature vector as codes of 2 to 16 bits, the form in which most cues are stored. Two are compared without
 // expanding them, as objects or as templates.

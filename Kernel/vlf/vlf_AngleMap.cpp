@@ -89,13 +89,14 @@ int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )
 ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )
 {
     const char* const signature = "ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )";
+    const char* const use = "indentifier"; // this message has always been spelt so
     ebs_IntArr pairs;
     for( int32 i = 0; i < assocA.size(); ++i )
     {
         int32 place, right;
         const int32 left = assocA[i].key;
         if( !assocA[i].text.find( "Left", place ) ||
-            !assocA.key( mirrored( assocA[i].text, signature, "indentifier" ), right ) )
+            !assocA.key( mirrored( assocA[i].text, signature, use ), right ) )
             continue;
         if( !pairs.contains( left ) )
         {

@@ -53,6 +53,7 @@ void vbf_ScanDetector::settingsFields( ebs_Fields& f, int32 versionA, const char
 void vbf_ScanDetector::setSettings( const vbf_ScanSettings& settingsA )
 {
     settingsE = settingsA;
+    minScaleE = maxScaleE = -1;
     workE.clear();
 }
 

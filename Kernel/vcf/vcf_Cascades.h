@@ -5,7 +5,7 @@
 #include "vde_RectCascade.h"
 #include "vde_Sequence.h"
 
-struct vcf_RectData : vde_RectData<vcf_Feature>
+struct vcf_RectData : vde_RectData<vcf_Feature, vcf_RectData>
 {
     static constexpr const char* name = "vcf_RectData";
 };
@@ -16,7 +16,7 @@ class vcf_RectFeature : public vde_RectCascade<vcf_RectData>
     void fields( ebs_Fields& f ) override;
 };
 
-struct vcf_QuadData : vde_QuadData<vcf_Feature>
+struct vcf_QuadData : vde_QuadData<vcf_Feature, vcf_QuadData>
 {
     static constexpr const char* name = "vcf_QuadData";
 };
@@ -27,7 +27,7 @@ class vcf_QuadFeature : public vde_QuadCascade<vcf_QuadData>
     void fields( ebs_Fields& f ) override { quadFields( f ); }
 };
 
-struct vcf_WaveData : vde_WaveData<vcf_Feature>
+struct vcf_WaveData : vde_WaveData<vcf_Feature, vcf_WaveData>
 {
     static constexpr const char* name = "vcf_WaveData";
 };

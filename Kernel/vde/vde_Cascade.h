@@ -105,7 +105,7 @@ template<class Data>
 void vde_Cascade<Data>::checkIntegrity() const
 {
     for( const Data& data : dataArrE )
-        data.checkIntegrity( Data::name, patchWidthE, patchHeightE );
+        data.checkIntegrity( patchWidthE, patchHeightE );
     if( activeStagesE > stages() )
         ert_raiseError( "void %s::checkIntegrity() const:\nactiveStagesE > stageSizeArrE.size()",
                         this->classId().name() );

@@ -64,8 +64,7 @@ private:
     void evaluateChannel( const Patch& patchA, int32 numberA, const Hit& hitA ) const
     {
         const Feature& channel = ( *this )[numberA];
-        Opinion opinion;
-        opinion.status = -1;
+        Opinion opinion = Feature::unjudged();
         channel.evaluate( patchA, opinion );
         hitA( opinion, channel.specs(), numberA );
     }

@@ -116,6 +116,13 @@ class vde_Feature : public ebs_Object
     virtual int32 patchHeight() const { return refuse<int32>( "virtual int32", "patchHeight() const", "Function" ); }
     virtual void checkIntegrity() const { refuse<void>( "void", "checkIntegrity() const", "Function" ); }
 
+    // On a patch that nobody has looked at: it is rejected if a feature adds nothing.
+    static Opinion unjudged()
+    {
+        Opinion opinion;
+        opinion.status = -1;
+        return opinion;
+    }
     virtual float activity( const Patch& patchA ) const = 0; // of all stages, without rejection
     // 0 when all stages are passed, 1 when the patch is accepted before, -1 when it is rejected. Some classes take over
     // 1 / the standard deviation of the patch, if it is known.
@@ -131,18 +138,18 @@ class vde_Feature : public ebs_Object
         for( int32 i = 0; i < countA; ++i )
         {
             patch.moveTo( patchA.x + i, patchA.y );
-            opinionsA[i] = Opinion();
+            opinionsA[i] = unjudged();
             evaluate( patch, opinionsA[i] );
         }
     }
     int32 evaluate( const Patch& patchA ) const
     {
-        Opinion opinion;
+        Opinion opinion = unjudged();
         return evaluate( patchA, opinion );
     }
     int32 evaluate( const Patch& patchA, float invDevA ) const
     {
-        Opinion opinion;
+        Opinion opinion = unjudged();
         return evaluate( patchA, invDevA, opinion );
     }
 

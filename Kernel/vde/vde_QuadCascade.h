@@ -32,7 +32,7 @@ struct vde_Extent
 };
 
 // A pattern of 4 x 4 cells, each light or dark.
-template<class FeatureT>
+template<class FeatureT, class Data>
 struct vde_QuadData
 {
     using Feature = FeatureT;
@@ -41,12 +41,24 @@ struct vde_QuadData
     static constexpr int64 leastBytes = channels > 1 ? 47 : 46;
 
     void fields( ebs_Fields& f );
-    void checkIntegrity( const char* nameA, int32 patchWidthA, int32 patchHeightA ) const
+    void checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const
     {
-        vde_checkRecord( grid.isInside( 4, 4, patchWidthA, patchHeightA ), nameA );
+        vde_checkRecord( grid.isInside( 4, 4, patchWidthA, patchHeightA ), Data::name );
     }
     void turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA );
     float value( const Patch& patchA, float minVarianceA ) const;
+
+    // Whether a cell is light, in any pattern of this kind.
+    bool getSig( uint16* sigPtrA, int32 rowA, int32 colA ) const
+    {
+        return *sigPtrA & sigBit( rowA, colA, "bool %s::getSig( uint16* sigPtrA, int32 rowA, int32 colA ) const" );
+    }
+    void setSig( uint16* sigPtrA, int32 rowA, int32 colA, bool valA ) const
+    {
+        const uint16 bit =
+            sigBit( rowA, colA, "void %s::setSig( uint16* sigPtrA, int32 rowA, int32 colA, bool valA ) const" );
+        *sigPtrA = uint16( valA ? *sigPtrA | bit : *sigPtrA & ~bit );
+    }
 
     vde_CellGrid grid;
     uint16 sig = 0; // a bit for each light cell, row by row
@@ -54,12 +66,18 @@ struct vde_QuadData
     vde_Quantiser quantiser;
 
 private:
+    static uint16 sigBit( int32 rowA, int32 colA, const char* signatureA )
+    {
+        if( rowA < 0 || rowA > 3 || colA < 0 || colA > 3 )
+            ert_raiseError( "%s:\nrow or column out of range", ebs_String( signatureA, Data::name ).text() );
+        return uint16( 1 << ( colA + 4 * rowA ) );
+    }
     void findCorners();
     int8 cornerWeightsE[25] = {}; // follow from the cells
 };
 
 // A wave over a grid of cells, in any direction and phase.
-template<class FeatureT>
+template<class FeatureT, class Data>
 struct vde_WaveData
 {
     using Feature = FeatureT;
@@ -68,11 +86,11 @@ struct vde_WaveData
     static constexpr int64 leastBytes = channels > 1 ? 52 : 48;
 
     void fields( ebs_Fields& f );
-    void checkIntegrity( const char* nameA, int32 patchWidthA, int32 patchHeightA ) const
+    void checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const
     {
         vde_checkRecord( grid.isInside( cols, cols, patchWidthA, patchHeightA ) &&
                              gaussStart + ( cols - 1 ) * gaussStep <= 256,
-                         nameA );
+                         Data::name );
     }
     void turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA );
     float value( const Patch& patchA, float minVarianceA ) const;
@@ -102,8 +120,8 @@ protected:
     void waveRecords( ebs_Fields& f, int32 colsA ); // the last of them; each record has so many cells in a row
 };
 
-template<class Feature>
-void vde_QuadData<Feature>::fields( ebs_Fields& f )
+template<class Feature, class Data>
+void vde_QuadData<Feature, Data>::fields( ebs_Fields& f )
 {
     grid.fields( f );
     f.word( " sig = " );
@@ -120,13 +138,13 @@ void vde_QuadData<Feature>::fields( ebs_Fields& f )
         findCorners();
 }
 
-template<class Feature>
-void vde_QuadData<Feature>::findCorners()
+template<class Feature, class Data>
+void vde_QuadData<Feature, Data>::findCorners()
 {
     const auto sign = [this]( int32 rowA, int32 columnA )
     {
         const bool isCell = rowA >= 0 && columnA >= 0 && rowA < 4 && columnA < 4;
-        return !isCell ? 0 : sig >> ( columnA + 4 * rowA ) & 1 ? 1 : -1;
+        return !isCell ? 0 : getSig( &sig, rowA, columnA ) ? 1 : -1;
     };
     for( int32 row = 0; row < 5; ++row )
         for( int32 column = 0; column < 5; ++column )
@@ -134,22 +152,23 @@ void vde_QuadData<Feature>::findCorners()
                                                      sign( row - 1, column ) + sign( row - 1, column - 1 ) );
 }
 
-template<class Feature>
-void vde_QuadData<Feature>::turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA )
+template<class Feature, class Data>
+void vde_QuadData<Feature, Data>::turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA )
 {
     grid.turn( turnA, 4, 4, patchWidthA, patchHeightA );
     uint16 turned = 0;
-    for( int32 i = 0; i < 16; ++i )
-    {
-        const vde_PatchRect cell = vde_PatchRect{ i % 4, i / 4, 1, 1 }.turned( turnA, 4, 4 );
-        turned = uint16( turned | ( sig >> i & 1 ) << ( cell.x + 4 * cell.y ) );
-    }
+    for( int32 row = 0; row < 4; ++row )
+        for( int32 column = 0; column < 4; ++column )
+        {
+            const vde_PatchRect cell = vde_PatchRect{ column, row, 1, 1 }.turned( turnA, 4, 4 );
+            setSig( &turned, cell.y, cell.x, getSig( &sig, row, column ) );
+        }
     sig = turned;
     findCorners();
 }
 
-template<class Feature>
-float vde_QuadData<Feature>::value( const Patch& patchA, float minVarianceA ) const
+template<class Feature, class Data>
+float vde_QuadData<Feature, Data>::value( const Patch& patchA, float minVarianceA ) const
 {
     const vde_Extent<Patch> extent( patchA, grid, 4, color );
     if( extent.isFlat( minVarianceA ) )
@@ -162,8 +181,8 @@ float vde_QuadData<Feature>::value( const Patch& patchA, float minVarianceA ) co
     return quantiser.value( float( float( int32( sum ) ) / std::sqrt( double( extent.deviation ) ) ) );
 }
 
-template<class Feature>
-void vde_WaveData<Feature>::fields( ebs_Fields& f )
+template<class Feature, class Data>
+void vde_WaveData<Feature, Data>::fields( ebs_Fields& f )
 {
     grid.fields( f );
     f.word( " kx = " );
@@ -184,8 +203,8 @@ void vde_WaveData<Feature>::fields( ebs_Fields& f )
     }
 }
 
-template<class Feature>
-void vde_WaveData<Feature>::turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA )
+template<class Feature, class Data>
+void vde_WaveData<Feature, Data>::turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA )
 {
     grid.turn( turnA, cols, cols, patchWidthA, patchHeightA );
     const int32 x = kx, y = ky;
@@ -193,8 +212,8 @@ void vde_WaveData<Feature>::turn( vde_Turn turnA, int32 patchWidthA, int32 patch
     ky = int8( turnA == vde_RIGHT ? x : turnA == vde_LEFT ? -x : turnA == vde_MIRROR_Y ? -y : y );
 }
 
-template<class Feature>
-float vde_WaveData<Feature>::value( const Patch& patchA, float minVarianceA ) const
+template<class Feature, class Data>
+float vde_WaveData<Feature, Data>::value( const Patch& patchA, float minVarianceA ) const
 {
     const vde_Extent<Patch> extent( patchA, grid, cols, int32( color ) );
     if( extent.isFlat( minVarianceA ) )

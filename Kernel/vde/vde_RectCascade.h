@@ -4,7 +4,7 @@
 #include "vde_RectLayout.h"
 
 // A pattern of light and dark rectangles. How strongly it shows, in 16 steps, tells its activity from a table.
-template<class FeatureT>
+template<class FeatureT, class Data>
 struct vde_RectData
 {
     using Feature = FeatureT;
@@ -13,7 +13,7 @@ struct vde_RectData
     static constexpr int64 leastBytes = 28;
 
     void fields( ebs_Fields& f );
-    void checkIntegrity( const char* nameA, int32 patchWidthA, int32 patchHeightA ) const;
+    void checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const;
     void turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA );
     void negate(); // for the negative of the pattern
     void addTo( vde_RectLayout& layoutA ) const;
@@ -74,8 +74,8 @@ private:
     ebs_Cache<vde_RectLayout> layoutE;
 };
 
-template<class Feature>
-void vde_RectData<Feature>::fields( ebs_Fields& f )
+template<class Feature, class Data>
+void vde_RectData<Feature, Data>::fields( ebs_Fields& f )
 {
     grid.fields( f );
     if( channels > 1 && f.text() )
@@ -105,17 +105,17 @@ void vde_RectData<Feature>::fields( ebs_Fields& f )
     f( "act shift = ", actShift );
 }
 
-template<class Feature>
-void vde_RectData<Feature>::checkIntegrity( const char* nameA, int32 patchWidthA, int32 patchHeightA ) const
+template<class Feature, class Data>
+void vde_RectData<Feature, Data>::checkIntegrity( int32 patchWidthA, int32 patchHeightA ) const
 {
     if( shape() >= vde_CellPattern::count )
-        ert_raiseError( "bool %s::inside( int32 patchWidthA, int32 patchHeightA ) const:\ninvalid type", nameA );
+        ert_raiseError( "bool %s::inside( int32 patchWidthA, int32 patchHeightA ) const:\ninvalid type", Data::name );
     const vde_CellPattern& pattern = vde_CellPattern::of( shape() );
-    vde_checkRecord( grid.isInside( pattern.columns, pattern.rows, patchWidthA, patchHeightA ), nameA );
+    vde_checkRecord( grid.isInside( pattern.columns, pattern.rows, patchWidthA, patchHeightA ), Data::name );
 }
 
-template<class Feature>
-void vde_RectData<Feature>::turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA )
+template<class Feature, class Data>
+void vde_RectData<Feature, Data>::turn( vde_Turn turnA, int32 patchWidthA, int32 patchHeightA )
 {
     const vde_CellPattern& pattern = vde_CellPattern::of( shape() );
     grid.turn( turnA, pattern.columns, pattern.rows, patchWidthA, patchHeightA );
@@ -125,15 +125,15 @@ void vde_RectData<Feature>::turn( vde_Turn turnA, int32 patchWidthA, int32 patch
         negate();
 }
 
-template<class Feature>
-void vde_RectData<Feature>::negate()
+template<class Feature, class Data>
+void vde_RectData<Feature, Data>::negate()
 {
     argOffset = ( 1 << 28 ) - 1 - argOffset;
     std::reverse( std::begin( actArr ), std::end( actArr ) );
 }
 
-template<class Feature>
-void vde_RectData<Feature>::addTo( vde_RectLayout& layoutA ) const
+template<class Feature, class Data>
+void vde_RectData<Feature, Data>::addTo( vde_RectLayout& layoutA ) const
 {
     for( const vde_CellPattern::Corner& corner : vde_CellPattern::of( shape() ) )
         layoutA.corners.push_back( { color() + channels * ( grid.x + corner.column * grid.w ) +

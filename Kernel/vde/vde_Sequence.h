@@ -160,13 +160,11 @@ float vde_Sequence<Feature>::activity( const Patch& patchA ) const
     return sum;
 }
 
-// Without a feature in use nobody accepts the patch.
+// Without a feature in use the opinion stays.
 template<class Feature>
 template<class Evaluate>
 int32 vde_Sequence<Feature>::evaluateAll( Opinion& opinionA, const Evaluate& evaluateA ) const
 {
-    if( activeSizeE <= 0 )
-        return opinionA.status = -1;
     for( int32 i = 0; i < activeSizeE && evaluateA( feature( i ) ) == 0; ++i )
         ;
     return opinionA.status;

@@ -60,6 +60,11 @@ class vin_Image : public eim_FloatImage, public vin_Sections<vin_Image, float>
     vin_Image() = default;
     explicit vin_Image( const vin_ImageSize& sizeA ) { size( sizeA.w, sizeA.h ); }
     vin_Image( const vin_ImageSize& sizeA, float valueA ) { init( sizeA.w, sizeA.h, valueA ); }
+    using eim_FloatImage::operator==;
+    bool operator==( const ebs_Object& objectA ) const override
+    {
+        return ebs_as<vin_Image>( &objectA ) && eim_FloatImage::operator==( objectA );
+    }
     void fields( ebs_Fields& f ) override { eim_FloatImage::fields( f ); }
 
     using eim_FloatImage::size;

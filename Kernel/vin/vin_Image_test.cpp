@@ -102,6 +102,8 @@ TEST_F( vin_ImageTest, Calculates )
     const auto images = arrOf<vin_ImageArr>( { kernel, imageOf( 1, { -2 } ) } );
     EXPECT_EQ( images.minValue(), -2 );
     EXPECT_EQ( images.maxValue(), 1000 );
+    const eim_FloatImage plain( kernel );
+    EXPECT_FALSE( kernel == static_cast<const ebs_Object&>( plain ) ) << "another class";
     EXPECT_FALSE( images.hasNaN() );
 }
 

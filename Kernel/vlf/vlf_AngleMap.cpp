@@ -65,11 +65,11 @@ void vlf_configure( vlf_Feature& featureA, const ebs_String& commandA )
         execute( featureA, ebs_String( commands.substring( start, end - start ) ).text(), commands );
 }
 
-static ebs_String mirrored( const ebs_String& nameA, const char* signatureA )
+static ebs_String mirrored( const ebs_String& nameA, const char* signatureA, const char* useA )
 {
     int32 place;
     if( nameA.find( "####", place ) )
-        ert_raiseError( "%s:\npartial string '####' is used as identifier in node registry", signatureA );
+        ert_raiseError( "%s:\npartial string '####' is used as %s in node registry", signatureA, useA );
     ebs_String name = nameA;
     name.replace( "Left", "####" );
     name.replace( "Right", "Left" );
@@ -82,19 +82,21 @@ int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )
     ebs_String name;
     int32 place, id = idA;
     if( assocA.string( idA, name ) && ( name.find( "Left", place ) || name.find( "Right", place ) ) )
-        assocA.key( mirrored( name, "int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )" ), id );
+        assocA.key( mirrored( name, "int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )", "identifier" ), id );
     return id;
 }
 
 ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )
 {
     const char* const signature = "ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )";
+    const char* const use = "indentifier"; // this message has always been spelt so
     ebs_IntArr pairs;
     for( int32 i = 0; i < assocA.size(); ++i )
     {
         int32 place, right;
         const int32 left = assocA[i].key;
-        if( !assocA[i].text.find( "Left", place ) || !assocA.key( mirrored( assocA[i].text, signature ), right ) )
+        if( !assocA[i].text.find( "Left", place ) ||
+            !assocA.key( mirrored( assocA[i].text, signature, use ), right ) )
             continue;
         if( !pairs.contains( left ) )
         {

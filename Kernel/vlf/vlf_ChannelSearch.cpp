@@ -172,8 +172,7 @@ void vlf_ChannelSearch::lookAround( const vlf_Patch& patchA, int32 reachA ) cons
 
 void vlf_ChannelSearch::judge( const vlf_Patch& patchA, int32 channelA ) const
 {
-    vlf_Opinion opinion;
-    opinion.status = -1;
+    vlf_Opinion opinion = vlf_Feature::unjudged();
     planE->channels[size_t( channelA )]->evaluate( patchA, opinion );
     take( opinion, channelA, patchA.x, patchA.y );
 }
@@ -207,7 +206,7 @@ void vlf_ChannelSearch::refineRoll( const eim_ByteImage& imageA, vde_DetInfo& in
         eim_filterWarpInterpolation( work.turned, imageA, toImage.invert(), width, height, work.warpBuffer, 2 );
         vlf_Patch patch;
         patch.attach( work.turned, work.turnedSums, work.turnedSquares );
-        vlf_Opinion opinion;
+        vlf_Opinion opinion = vlf_Feature::unjudged();
         channel.evaluate( patch, opinion );
         if( opinion.score() > bestScore )
         {

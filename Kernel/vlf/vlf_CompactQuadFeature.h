@@ -3,7 +3,7 @@
 #include "vde_QuadCascade.h"
 #include "vlf_Feature.h"
 
-struct vlf_CompactQuadData : vde_QuadData<vlf_Feature>
+struct vlf_CompactQuadData : vde_QuadData<vlf_Feature, vlf_CompactQuadData>
 {
     static constexpr const char* name = "vlf_CompactQuadData";
 };
@@ -14,7 +14,7 @@ class vlf_CompactQuadFeature : public vde_QuadCascade<vlf_CompactQuadData>
     void fields( ebs_Fields& f ) override { quadFields( f ); }
 };
 
-struct vlf_CompactWaveData : vde_WaveData<vlf_Feature>
+struct vlf_CompactWaveData : vde_WaveData<vlf_Feature, vlf_CompactWaveData>
 {
     static constexpr const char* name = "vlf_CompactWaveData";
 };

@@ -3,7 +3,7 @@
 #include "vde_RectCascade.h"
 #include "vlf_Feature.h"
 
-struct vlf_CompactRectData : vde_RectData<vlf_Feature>
+struct vlf_CompactRectData : vde_RectData<vlf_Feature, vlf_CompactRectData>
 {
     static constexpr const char* name = "vlf_CompactRectData";
 };

@@ -39,7 +39,7 @@ float vlf_FacePatch::confidence( const vlf_Feature& featureA ) const
         for( int32 x = 0; x < count; ++x )
         {
             patch.moveTo( x, y );
-            vlf_Opinion opinion;
+            vlf_Opinion opinion = vlf_Feature::unjudged();
             featureA.evaluate( patch, opinion );
             sum += opinion.weight( stages, stageBase );
         }

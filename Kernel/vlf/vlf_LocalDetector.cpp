@@ -165,7 +165,7 @@ void vlf_LocalDetector::scan( int32 indexA, const vlf_Feature& featureA ) const
     const auto score = [&]( int32 xA, int32 yA )
     {
         patch.moveTo( xA, yA );
-        vlf_Opinion opinion;
+        vlf_Opinion opinion = vlf_Feature::unjudged();
         if( featureA.evaluate( patch, opinion ) != -1 )
             search.isFound[indexA] = true;
         const float weight = opinion.weight( stages, stageBaseE );

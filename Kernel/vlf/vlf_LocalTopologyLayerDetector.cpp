@@ -195,8 +195,7 @@ float vlf_LocalTopologyLayer::scanArea( const vlf_Patch& patchA, const vlf_Featu
         for( int32 x = std::max( left - reachX, 0 ) + shorter; x <= right - shorter; ++x )
         {
             patch.moveTo( x, y );
-            vlf_Opinion opinion;
-            opinion.status = -1;
+            vlf_Opinion opinion = vlf_Feature::unjudged();
             featureA.evaluate( patch, opinion );
             const int32 missing = opinion.missing( stages );
             if( missing >= missingLimit )

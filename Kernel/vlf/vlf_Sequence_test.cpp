@@ -60,6 +60,7 @@ TEST_F( vlf_SequenceTest, SharesOutActiveStages )
     EXPECT_NE( raised( [&] { vlf_configure( sequence, "turn;" ); } ).find( "Could not parse" ), std::string::npos );
     EXPECT_NE( raised( [&] { sequence.activeStages( 0 ); } ).find( "stagesA <= 0" ), std::string::npos );
     EXPECT_EQ( vlf_Sequence().evaluate( stripes.patch ), -1 );
+    EXPECT_EQ( vlf_Sequence().evaluate( stripes.patch, opinion ), 0 ) << "as a member it changes nothing";
 }
 
 TEST_F( vlf_SequenceTest, ChannelsAreFeatures )

@@ -90,7 +90,7 @@ void vlf_SingleLocalDetector::scan( const vlf_Feature& featureA, float scaleA, V
     const auto missing = [&]( int32 xA, int32 yA )
     {
         patch.moveTo( xA, yA );
-        vlf_Opinion opinion;
+        vlf_Opinion opinion = vlf_Feature::unjudged();
         featureA.evaluate( patch, opinion );
         const int32 missing = opinion.missing( stages );
         const double weight = opinion.confidence * std::pow( stageBaseE, missing );

@@ -243,8 +243,11 @@ void vlf_TiledDetector::searchScales( const eim_ByteImage& sourceA, float refDis
     eim_ByteImage scaled;
     ebs_ShortArr rowBuf;
     // Scales that are octaves apart come from one another.
-    for( int32 start = first; start < first + octave && start <= last; ++start )
+    for( int32 step = 0; step < octave; ++step )
     {
+        const int32 start = first + ( ( step - first ) % octave + octave ) % octave;
+        if( start > last )
+            continue;
         double factor = std::exp2( double( start ) / octave );
         int32 halvings = 0;
         for( ; factor > 3.5; factor /= 2 )

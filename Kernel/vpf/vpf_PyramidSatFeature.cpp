@@ -28,6 +28,11 @@ void vpf_PyramidSatFeature::fields( ebs_Fields& f )
         ert_raiseError( "%s:\npreScanStrideE > 1 but no pre feature attached",
                         "esm_InStream& vpf_PyramidSatFeature::read( esm_InStream& inA )" );
     check();
+    if( mainWeightArr.size() != mainCount() )
+    {
+        mainWeightArr.size( mainCount() );
+        mainWeightArr.fill( 1 );
+    }
 }
 
 void vpf_PyramidSatFeature::check() const

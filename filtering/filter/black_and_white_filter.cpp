@@ -54,15 +54,17 @@ class BWQVXFilter : public EmptyFilter {
     SetUniform("filterStrength", glass < 1 ? 0 : 1);
     SetUniform("color", color[0], color[1], color[2]);
     SetUniform("grainStrength", GrainStrength(film_speed));
-    SetUniform("offscreen", is_offscreen_ ? 1 : 0);
     return true;
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "black_and_white.fsh"; }
+  std::string GetFragmentShaderName() const override {
+    return is_offscreen_ ? "bwconversionoffscreen.fsh" : "bwconversiononscreen.fsh";
+  }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->curve.name(), Uniform("curveTexture")}, {state_->grain.name(), Uniform("grainTexture")}};
+    return {{state_->curve.name(), Uniform("contrastAndStyleLookupTexture")},
+            {state_->grain.name(), Uniform("grainLookupTexture")}};
   }
 
  private:

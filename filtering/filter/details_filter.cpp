@@ -69,7 +69,7 @@ class DetailsQVXFilter : public EmptyFilter {
     EmptyFilter::Prepare(parameter, context);
     SetUniform("sharpenStrength", is_ready ? parameter.GetParameterFloat(15) * 0.015f : 0);
     SetUniform("structureStrength", is_ready ? parameter.GetParameterFloat(16) * 0.01f : 0);
-    SetUniform("structureTiles", state_->structure_size.columns, state_->structure_size.rows);
+    SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
     SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
     return is_ready;
   }
@@ -78,8 +78,8 @@ class DetailsQVXFilter : public EmptyFilter {
   std::string GetFragmentShaderName() const override { return "details.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->reduced.name(), Uniform("reducedTexture")},
-            {state_->structure.name(), Uniform("structureTexture")}};
+    return {{state_->reduced.name(), Uniform("sharpenBlurTexture")},
+            {state_->structure.name(), Uniform("structureHistogramTexture")}};
   }
 
  private:

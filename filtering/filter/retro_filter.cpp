@@ -177,10 +177,10 @@ class RetroQVXFilter : public EmptyFilter {
 
     const bool is_ready = static_cast<bool>(state_->blurred);
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("blur", is_ready ? parameter.GetParameterFloat(kBlur) * 0.01f : 0);
-    SetUniform("vignette", is_ready ? parameter.GetParameterFloat(kVignette) * 0.01f : 0);
-    SetUniform("lightLeak", parameter.GetParameterFloat(kLightLeakStrength) * 0.01f);
-    SetUniform("scratches", parameter.GetParameterFloat(kScratchesStrength) * 0.01f);
+    SetUniform("mixStrength", is_ready ? parameter.GetParameterFloat(kBlur) * 0.01f : 0,
+               is_ready ? parameter.GetParameterFloat(kVignette) * 0.01f : 0,
+               parameter.GetParameterFloat(kLightLeakStrength) * 0.01f,
+               parameter.GetParameterFloat(kScratchesStrength) * 0.01f);
     SetUniform("saturation", (parameter.GetParameterFloat(kSaturation) + 100) * 0.005f);
     SetFlip("scratchesFlip", parameter.GetParameterInt(kScratchesFlip));
     SetFlip("lightLeakFlip", parameter.GetParameterInt(kLightLeakFlip));

@@ -74,18 +74,18 @@ class TuneImageQVXFilter : public EmptyFilter {
     SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(10) * 0.01f : 0);
     SetUniform("shadows", is_ready ? parameter.GetParameterFloat(20) * 0.01f : 0);
     SetUniform("highlights", is_ready ? parameter.GetParameterFloat(21) * 0.01f : 0);
-    SetUniform("structureTiles", state_->structure_size.columns, state_->structure_size.rows);
+    SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
     SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
     return is_ready;
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "tune_image.fsh"; }
+  std::string GetFragmentShaderName() const override { return "tuneimage2.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->curve.name(), Uniform("curveTexture")},
-            {state_->planes.name(), Uniform("surroundings")},
-            {state_->structure.name(), Uniform("structureTexture")}};
+    return {{state_->curve.name(), Uniform("contrastAndBrightnessLookupTexture")},
+            {state_->planes.name(), Uniform("blurredPreviewTexture")},
+            {state_->structure.name(), Uniform("structureHistogramTexture")}};
   }
 
  private:

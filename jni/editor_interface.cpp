@@ -294,6 +294,7 @@ NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {
   if (offscreen && offscreen->filter) offscreen->filter->OnSurfaceChanged();
   if (screen.source) screen.source->OnSurfaceChanged();
   if (screen.filter) screen.filter->OnSurfaceChanged();
+  if (screen.final_look) screen.final_look->OnSurfaceChanged();
 }
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
@@ -426,7 +427,7 @@ NATIVE(void, cleanUp)(JNIEnv*, jobject) {
   DeactivateOnscreenFilter();
   offscreen_type = 0;
   offscreen.reset();
-  WorkerThreadPool::ShutDown();  // its jobs may still call the host
+  base::thread::ShutDownWorkerThreadPool();  // its jobs may still call the host
   application.reset();
 }
 

@@ -454,6 +454,12 @@ TEST(ToneMatch, FindsTheCurveBetweenTwoPictures) {
   EXPECT_NEAR((*curve)[60][0], 94, 4);
   EXPECT_NEAR((*curve)[60][1], 60, 1);
   EXPECT_FALSE(ToneMatch(before, before));
+
+  // The brightest level that there is counts too.
+  base::image::ImageHistogram light, dim;
+  light.red[245] = light.green[245] = light.blue[245] = 10;
+  dim.red[100] = dim.green[100] = dim.blue[100] = 10;
+  EXPECT_TRUE(ToneMatch(light, dim));
 }
 
 TEST(ToneMatch, FillsGaps) {

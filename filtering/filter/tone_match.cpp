@@ -35,7 +35,7 @@ float DeviationOfLights(const Table& from, const Table& to, const std::array<flo
   while (low < 255 && from[low] == 0 && to[low] == 0) ++low;
   while (high > 0 && from[high] == 0 && to[high] == 0) --high;
   float deviation = 0;
-  for (int level = std::max(245, low); level < std::min(255, high); ++level) {
+  for (int level = std::max(245, low); level < std::min(255, high + 1); ++level) {
     deviation = std::max(deviation, std::abs(curve[level] - level));
   }
   return deviation;

@@ -39,8 +39,8 @@ void UploadContrast(Texture* texture) {
   texture->Upload(256, 256, table.data());
 }
 
-struct State {
-  explicit State(ApplicationIF* application) : blur(application) { UploadContrast(&contrast); }
+struct CenterFocusSharedState {
+  explicit CenterFocusSharedState(ApplicationIF* application) : blur(application) { UploadContrast(&contrast); }
 
   Texture contrast{GL_ALPHA};
   PreviewBlur blur;
@@ -53,7 +53,7 @@ class CenterFocusQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 11; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<CenterFocusSharedState>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
     const float size = std::max(placed->GetParameterFloat(kSize), 0.0f) * 0.01f;
@@ -94,7 +94,7 @@ class CenterFocusQVXFilter : public EmptyFilter {
     return t > 0 ? slider : t > -0.75f ? t * 31 : (-3 * t - 2) * -93;
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<CenterFocusSharedState> state_;
   GLuint preview_texture_ = 0;
 };
 

@@ -20,8 +20,8 @@ struct Details {
   LocalStructure structure;
 };
 
-struct State {
-  explicit State(ApplicationIF* application) : details(application) {}
+struct DetailsSharedState {
+  explicit DetailsSharedState(ApplicationIF* application) : details(application) {}
 
   BackgroundJob<bool, Details> details;
   Texture reduced{GL_ALPHA};
@@ -54,7 +54,7 @@ class DetailsQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 13; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<DetailsSharedState>(application_if_, context);
     const Size full = {context.hundredPercentWidth, context.hundredPercentHeight};
     const std::unique_ptr<Details> result =
         state_->details.Update(true, [full](ApplicationIF* application, const std::atomic<bool>& cancelled) {
@@ -83,7 +83,7 @@ class DetailsQVXFilter : public EmptyFilter {
   }
 
  private:
-  std::shared_ptr<State> state_;
+  std::shared_ptr<DetailsSharedState> state_;
 };
 
 }  // namespace

@@ -67,8 +67,8 @@ struct Cover {
   float x, y;
 };
 
-struct State {
-  explicit State(ApplicationIF* application) { MatchStyle(application, &style); }
+struct FixedFrameSharedState {
+  explicit FixedFrameSharedState(ApplicationIF* application) { MatchStyle(application, &style); }
 
   Texture style;
   std::tuple<const Frame*, bool, int> artwork_values;  // frame, own format, resolution
@@ -130,8 +130,8 @@ class FixedFrameQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 17; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
-    UpdateArtwork(parameter, context);
+    state_ = GetSharedState<FixedFrameSharedState>(application_if_, context);
+    LoadFrameTexture(parameter, context);
     EmptyFilter::Prepare(parameter, context);
     SetUniform("styleStrength", parameter.GetParameterFloat(kIsToned) > 0 ? 1 : 0);
     if (FrameOf(parameter).is_inverted) {
@@ -162,7 +162,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
   }
 
  private:
-  void UpdateArtwork(const FilterParameter& parameter, const RenderContext& context) {
+  void LoadFrameTexture(const FilterParameter& parameter, const RenderContext& context) {
     const Frame& frame = FrameOf(parameter);
     const bool keeps_format = parameter.GetParameterInt(kKeepsItsFormat) == 1;
     const int width = context.hundredPercentWidth, height = context.hundredPercentHeight, mode = GetRenderScaleMode();
@@ -206,7 +206,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
                inner(scale_y, width_y));
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<FixedFrameSharedState> state_;
 };
 
 // A frame in its own format leaves only the part of the photo that it covers.

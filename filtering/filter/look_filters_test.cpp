@@ -429,7 +429,7 @@ TEST(LookShaders, GradedEdit) {
     const double g = std::pow(2, 1.5 * c.brightness);
     std::vector<std::array<uint8_t, 3>> levels(256);
     for (int i = 0; i < 256; ++i) levels[i].fill(std::lround(i * g / (1 + (g - 1) * i / 255.0)));
-    const ShaderCheck check{"graded_edit.fsh",
+    const ShaderCheck check{"gradedit.fsh",
                             9,
                             9,
                             {200, 120, 60},

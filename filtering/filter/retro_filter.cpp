@@ -57,8 +57,8 @@ struct Aged {
   rendering::Picture blurred, vignette;
 };
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct RetroSharedState {
+  explicit RetroSharedState(ApplicationIF* application)
       : brightness(application, "brightnesscurves8bit_256_201.png"),
         contrast(application, "contrastcurves8bit_256_201.png"),
         styles(application, "hp_curves.png"),
@@ -167,7 +167,7 @@ class RetroQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 16; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<RetroSharedState>(application_if_, context);
     if (const auto aged = state_->aged.Update(true, ComputeAged)) {
       state_->blurred.Upload(aged->blurred->width(), aged->blurred->height(), aged->blurred->data());
       state_->vignette.Upload(aged->vignette->width(), aged->vignette->height(), aged->vignette->data());
@@ -296,7 +296,7 @@ class RetroQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<RetroSharedState> state_;
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) { parameter->SetParameterInt(key, value); }

@@ -30,8 +30,8 @@ enum Key {
   kInnerY = 202,
 };
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct TiltAndShiftSharedState {
+  explicit TiltAndShiftSharedState(ApplicationIF* application)
       : brightness(application, "grunge_curves_256x9x10_pix.png"),
         contrast(application, "curves_3x_contrast.png"),
         blur(application) {}
@@ -86,7 +86,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 14; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<TiltAndShiftSharedState>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const TiltAndShiftMask mask(*placed, context.hundredPercentWidth, context.hundredPercentHeight);
     const float blur = std::clamp(placed->GetParameterFloat(kBlur), 0.0f, 100.0f);
@@ -139,7 +139,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<TiltAndShiftSharedState> state_;
   GLuint preview_texture_ = 0;
 };
 

@@ -24,8 +24,8 @@ struct Surroundings {
   LocalStructure structure;
 };
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct TuneImageSharedState {
+  explicit TuneImageSharedState(ApplicationIF* application)
       : brightness(application, "tune_image_qvx_brightness.png"),
         contrast(application, "tune_image_qvx_contrast.png"),
         white_balance(application, "tunehue_0to200_mitte100.png"),
@@ -62,7 +62,7 @@ class TuneImageQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 4; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<TuneImageSharedState>(application_if_, context);
     UpdateSurroundings({context.hundredPercentWidth, context.hundredPercentHeight});
     UpdateCurve(parameter);
     const bool is_ready = static_cast<bool>(state_->planes);
@@ -116,7 +116,7 @@ class TuneImageQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<TuneImageSharedState> state_;
 };
 
 }  // namespace

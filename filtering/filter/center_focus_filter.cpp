@@ -59,7 +59,7 @@ class CenterFocusQVXFilter : public EmptyFilter {
     const float size = std::max(placed->GetParameterFloat(kSize), 0.0f) * 0.01f;
     const float blur = std::clamp(placed->GetParameterFloat(kBlur) * 0.01f, 0.0f, 1.0f);
     state_->blur.Update({center.x, center.y, size, blur}, [=](const auto& preview, auto* pool) {
-      return rendering::AntBlurRadial(preview, center, size, 1 + blur, pool);
+      return rendering::AntBlurFixedPoint(preview, center, size, 1 + blur, pool);
     });
 
     preview_texture_ = context.previewSrcTexture;

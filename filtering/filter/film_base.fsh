@@ -30,7 +30,8 @@ void main() {
     c = glowing(c, undarkened(sum / 11.2), blurBlend);
   }
 
-  // Corners and colours before the curve, as in a camera: the film's tones colour the dark corners, grey looks keep theirs.
+  // Corners and colours before the curve, as in a camera: the film's tones colour the dark corners, grey looks keep
+  // theirs.
   c *= 1.0 - 0.58 * vignetteStrength * r * (1.6 - 0.6 * r);
   c = saturated(c, heldBack(saturation, 1.0 - texture2D(blurLookupTexture1, imageCoord).a));
   c = curve(curveLookupTexture, c);

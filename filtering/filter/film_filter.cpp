@@ -58,8 +58,8 @@ std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application, const std::atomi
   if (!preview || cancelled) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
-  auto blurs = std::make_unique<Blurs>(Blurs{rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 0.65f, &pool),
-                                             rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 1.4f, &pool)});
+  auto blurs = std::make_unique<Blurs>(Blurs{rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 0.65f, &pool),
+                                             rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 1.4f, &pool)});
   if (cancelled) return nullptr;
   const rendering::Surfaces surfaces(*preview, &pool);
   for (size_t i = 0; i < surfaces.skin().size(); ++i) {

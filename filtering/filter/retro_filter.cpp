@@ -91,7 +91,7 @@ std::unique_ptr<Aged> ComputeAged(ApplicationIF* application, const std::atomic<
   }
   if (preview->width() < preview->height()) vignette = RotateImage90(*vignette, true);
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-  return std::make_unique<Aged>(Aged{rendering::AntBlurConstant(*preview, 0.1f, &pool), std::move(vignette)});
+  return std::make_unique<Aged>(Aged{rendering::AntBlurConstantAnt(*preview, 0.1f, &pool), std::move(vignette)});
 }
 
 // The middle and the reach of what a style allows each slider.

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "base/math/matrix3x3.h"
 #include "base/opengles2/texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
@@ -95,9 +96,10 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
                                       4 * mask.innerRadius.y,
                                       mask.angle * 0.017453292f,
                                       4 - blur * 0.04f};
-    state_->blur.Update(
-        {mask.midPoint.x, mask.midPoint.y, sharp.radius_x, sharp.radius_y, sharp.angle, sharp.reach},
-        [sharp](const auto& preview, auto* pool) { return rendering::AntBlurElliptical(preview, sharp, pool); });
+    state_->blur.Update({mask.midPoint.x, mask.midPoint.y, sharp.radius_x, sharp.radius_y, sharp.angle, sharp.reach},
+                        [sharp](const auto& preview, auto* pool) {
+                          return rendering::AntBlurEllipticalFixedPoint(preview, sharp, pool);
+                        });
     UpdateCurve(std::clamp(parameter.GetParameterInt(kBrightness), -100, 100),
                 std::clamp(parameter.GetParameterInt(kContrast), -100, 100));
 

@@ -51,7 +51,7 @@ std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Si
   if (!preview || cancelled) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   return std::make_unique<Surroundings>(
-      Surroundings{rendering::AntBlurTuneImage(*preview, &pool),
+      Surroundings{rendering::AntBlurTuneImageFilter(*preview, &pool),
                    ComputeLocalStructure(application, *preview, full.first, full.second, cancelled)});
 }
 

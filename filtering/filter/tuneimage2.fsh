@@ -1,7 +1,7 @@
 #include <filter.fsh>
 #include <structure.fsh>
 
-uniform sampler2D blurredPreviewTexture;                // AntBlurTuneImage
+uniform sampler2D blurredPreviewTexture;               // AntBlurTuneImageFilter
 uniform sampler2D contrastAndBrightnessLookupTexture;  // brightness, contrast and white balance
 uniform float smartContrast;
 uniform float shadows;

@@ -37,6 +37,7 @@ float DeviationOfLights(const Table& from, const Table& to, const std::array<flo
 }  // namespace
 
 std::optional<ToneCurve> ToneMatch(const base::image::ImageHistogram& from, const base::image::ImageHistogram& to) {
+  if (HistogramsEqual(from, to)) return std::nullopt;
   constexpr Table base::image::ImageHistogram::*kChannels[] = {
       &base::image::ImageHistogram::red, &base::image::ImageHistogram::green, &base::image::ImageHistogram::blue};
   constexpr float kAboutTheSame[] = {5, 3, 5};
@@ -49,7 +50,7 @@ std::optional<ToneCurve> ToneMatch(const base::image::ImageHistogram& from, cons
     for (int level = 0; level < 256; ++level) channel[level] = MatchHistogramBin(before[level], &left);
     FillCurveGaps(kNoTone, &channel);
     SmoothCurve(30, &channel);
-    if (before != after && DeviationOfLights(before, after, channel) >= kAboutTheSame[c]) is_same = false;
+    if (DeviationOfLights(before, after, channel) >= kAboutTheSame[c]) is_same = false;
     for (int level = 0; level < 256; ++level) curve[level][c] = channel[level];
   }
   if (is_same) return std::nullopt;

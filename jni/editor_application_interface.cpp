@@ -104,6 +104,10 @@ AndroidApplicationIF::Image AndroidApplicationIF::CreateAutorotatedTexture(const
 
 bool AndroidApplicationIF::LoadRawResource(const std::string& name, std::vector<uint8_t>* bytes) {
   LOG(INFO) << "AndroidApplicationIF: loadRawResource begin";
+  if (!bytes) {
+    LOG(ERROR) << "*** AndroidApplicationIF::loadRawResource result==NULL";
+    return false;
+  }
   JNIEnv* env = EnvOf(vm_);
   if (!env) {
     LOG(ERROR) << "*** AndroidApplicationIF::loadRawResource env==NULL";
@@ -117,8 +121,11 @@ bool AndroidApplicationIF::LoadRawResource(const std::string& name, std::vector<
     return false;
   }
   const jsize size = env->GetArrayLength(contents);
-  if (size == 0) LOG(ERROR) << "*** AndroidApplicationIF content size 0";
   bytes->resize(size);
+  if (size == 0) {
+    LOG(ERROR) << "*** AndroidApplicationIF content size 0";
+    return true;
+  }
   env->GetByteArrayRegion(contents, 0, size, reinterpret_cast<jbyte*>(bytes->data()));
   LOG(INFO) << "AndroidApplicationIF: loadRawResource end";
   return true;

@@ -2,7 +2,7 @@
 #include <cstring>
 #include <initializer_list>
 
-#include "base/image/crop.h"
+#include "base/image/copy_rect.h"
 #include "base/image/reorient.h"
 #include "base/image/scale.h"
 #include "base/opengles2/context.h"
@@ -82,6 +82,22 @@ auto& screen = *new Screen;
 auto& offscreen = *new std::unique_ptr<Offscreen>;
 int32_t offscreen_type = 0;  // of the off-screen filter; 0 for none
 auto& pictures = *new PictureIdentity;
+auto& staging_buffer = *new std::unique_ptr<uint8_t[]>;
+
+constexpr int kStagedSide = 1024;
+
+// For the pixels of a tile on their way between a bitmap and a texture.
+uint8_t* GetStagingBuffer() {
+  if (!staging_buffer) staging_buffer.reset(new uint8_t[4 * kStagedSide * kStagedSide]);
+  return staging_buffer.get();
+}
+
+// In the staging buffer, where it fits: valid until the next one.
+std::unique_ptr<ImageDataWrapper> StagedImage(int width, int height) {
+  if (std::max(width, height) > kStagedSide) return std::make_unique<ImageDataWrapper>(width, height);
+  return std::make_unique<ImageDataWrapper>(GetStagingBuffer(), width, height, 4 * width,
+                                            base::image::ImageDataType_RGBA8, false);
+}
 
 AndroidApplicationIF* EnsureApplicationIF(JNIEnv* env, jobject core) {
   if (!application) application = std::make_unique<AndroidApplicationIF>(env, core);
@@ -161,14 +177,14 @@ void SetSize(int width, int height, RenderContext* context) {
   context->hundredPercentHeight = context->scaledHeight = height;
 }
 
-// What an off-screen filter makes of one tile.
+// What an off-screen filter makes of one tile, as a staged image.
 std::unique_ptr<ImageDataWrapper> DrawTile(const FilterParameter& parameter, const RenderContext& context,
                                            const TileInfo& tile, EmptyFilter* filter) {
   filter->Preprocess(context.scaledWidth, context.scaledHeight, true, parameter);
   PrepareCompletely(parameter, context, filter);
   offscreen->target.SetSize(tile.width, tile.height);
   filter->RenderImage(parameter, context, tile, &offscreen->target);
-  auto pixels = std::make_unique<ImageDataWrapper>(tile.width, tile.height);
+  auto pixels = StagedImage(tile.width, tile.height);
   offscreen->target.ReadPixels(pixels->data());
   return pixels;
 }
@@ -209,14 +225,20 @@ bool IsReadable(const char* native, const ImageDataWrapperAndroidBitmap& image) 
 GLuint CreateTextureFromRegion(const char* native, GLenum filter, GLenum format, GLenum wrap,
                                const ImageDataWrapperAndroidBitmap& image, const base::image::PixelRect& region) {
   if (!IsReadable(native, image)) return 0;
-  const std::unique_ptr<ImageDataWrapper> pixels = base::image::CropImage(image, region);
-  if (!pixels) {
+  if (!IsInside(region, image.width(), image.height())) {
     LOG(ERROR) << native << ": the region is not inside the bitmap";
     return 0;
   }
   if (!CanDraw(native, region.width, region.height)) return 0;
+  const uint8_t* pixels = image.PixelPointer(region.x, region.y);
+  std::unique_ptr<ImageDataWrapper> staged;
+  if (image.stride() != 4 * region.width) {
+    staged = StagedImage(region.width, region.height);
+    CopyRect(image, region, 0, 0, staged.get());
+    pixels = staged->data();
+  }
   const GLuint texture =
-      base::opengles2::CreateTextureFromPixels(region.width, region.height, filter, format, wrap, pixels->data());
+      base::opengles2::CreateTextureFromPixels(region.width, region.height, filter, format, wrap, pixels);
   pictures.Forget(texture);
   return texture;
 }
@@ -294,6 +316,7 @@ NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {
   if (offscreen && offscreen->filter) offscreen->filter->OnSurfaceChanged();
   if (screen.source) screen.source->OnSurfaceChanged();
   if (screen.filter) screen.filter->OnSurfaceChanged();
+  if (screen.final_look) screen.final_look->OnSurfaceChanged();
 }
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
@@ -426,7 +449,8 @@ NATIVE(void, cleanUp)(JNIEnv*, jobject) {
   DeactivateOnscreenFilter();
   offscreen_type = 0;
   offscreen.reset();
-  WorkerThreadPool::ShutDown();  // its jobs may still call the host
+  staging_buffer.reset();
+  base::thread::ShutDownWorkerThreadPool();  // its jobs may still call the host
   application.reset();
 }
 

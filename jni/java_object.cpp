@@ -6,12 +6,14 @@
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 
 void CheckJavaException(JNIEnv* env, std::string_view context) {
+  if (env->ExceptionCheck()) LOG(FATAL) << DescribeJavaException(env) << " " << context;
+}
+
+std::string DescribeJavaException(JNIEnv* env) {
   const jthrowable exception = env->ExceptionOccurred();
-  if (!exception) return;
   env->ExceptionClear();
   const jmethodID to_string = env->GetMethodID(env->GetObjectClass(exception), "toString", "()Ljava/lang/String;");
-  const std::string text = StringFromJava(env, static_cast<jstring>(env->CallObjectMethod(exception, to_string)));
-  LOG(FATAL) << text << " " << context;
+  return StringFromJava(env, static_cast<jstring>(env->CallObjectMethod(exception, to_string)));
 }
 
 std::string StringFromJava(JNIEnv* env, jstring text) {

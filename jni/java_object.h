@@ -12,6 +12,9 @@ namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 // Nothing is thrown back to Java: a pending exception ends the process with its text, followed by the context.
 void CheckJavaException(JNIEnv* env, std::string_view context = "");
 
+// The text of the exception that is pending; none is afterwards.
+std::string DescribeJavaException(JNIEnv* env);
+
 std::string StringFromJava(JNIEnv* env, jstring text);
 
 // The calling thread's environment; none, and one log line, on a thread that is not attached.

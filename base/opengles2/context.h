@@ -4,7 +4,7 @@
 
 namespace brisel_mobile_tamm::base::opengles2 {
 
-// A GL context. The platform's one implementation stands in context_egl.cpp.
+// A GL context. Each platform has an implementation of its own, such as context_egl.cpp.
 class Context {
  public:
   // A context of our own that shares textures with the one that is current, if any. It is current afterwards, with
@@ -20,6 +20,11 @@ class Context {
   virtual bool IsCurrent() const = 0;
   virtual bool IsValid() const = 0;
 };
+
+// How an implementation makes what Context::Create and Context::GetCurrent answer. It registers itself when the library
+// is loaded; the last one counts.
+using ContextMaker = std::unique_ptr<Context> (*)();
+bool RegisterContextImplementation(const char* name, ContextMaker creator, ContextMaker getter);
 
 // Puts the caller's context back at the end of a scope that makes others current.
 class ScopedContextRestorer {

@@ -85,9 +85,7 @@ void SetDefaultState() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
 }
 
-}  // namespace
-
-std::unique_ptr<Context> Context::Create() {
+std::unique_ptr<Context> CreateContext() {
   const EGLContext shared = eglGetCurrentContext();
   const EGLDisplay display = InitializedDisplay();
   const EGLConfig config = ChooseConfig(display);
@@ -106,9 +104,14 @@ std::unique_ptr<Context> Context::Create() {
   return created;
 }
 
-std::unique_ptr<Context> Context::GetCurrent() {
+std::unique_ptr<Context> GetCurrentContext() {
   return std::make_unique<Context_EGL>(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW), eglGetCurrentContext(),
                                        true);
 }
+
+[[maybe_unused]] const bool is_registered =
+    RegisterContextImplementation("Context_EGL", CreateContext, GetCurrentContext);
+
+}  // namespace
 
 }  // namespace brisel_mobile_tamm::base::opengles2

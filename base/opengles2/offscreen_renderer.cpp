@@ -39,7 +39,7 @@ void OffscreenRendererRenderBuffer::Resize(int width, int height) {
 
 OffscreenRendererTexture::~OffscreenRendererTexture() { DeleteTexture(texture_); }
 
-GLuint OffscreenRendererTexture::ExchangeTexture(GLuint texture) {
+GLuint OffscreenRendererTexture::SetTexture(GLuint texture) {
   const GLuint held = texture_;
   texture_ = texture;
   Bind();
@@ -47,11 +47,12 @@ GLuint OffscreenRendererTexture::ExchangeTexture(GLuint texture) {
   return held;
 }
 
-void OffscreenRendererTexture::Resize(int width, int height) {
-  const GLuint sized = width > 0 && height > 0
-                           ? CreateTextureFromPixels(width, height, GL_LINEAR, GL_RGBA, GL_CLAMP_TO_EDGE, nullptr)
-                           : 0;
-  DeleteTexture(ExchangeTexture(sized));
+void OffscreenRendererTexture::RecreateTexture(bool delete_old) {
+  const GLuint created = width() > 0 && height() > 0
+                             ? CreateTextureFromPixels(width(), height(), GL_LINEAR, GL_RGBA, GL_CLAMP_TO_EDGE, nullptr)
+                             : 0;
+  const GLuint old = SetTexture(created);
+  if (delete_old) DeleteTexture(old);
 }
 
 }  // namespace brisel_mobile_tamm::base::opengles2

@@ -59,10 +59,13 @@ class OffscreenRendererTexture : public OffscreenRenderer {
   GLuint texture() const { return texture_; }
 
   // Draws into the given texture, which has this size, from now on and answers the one held before.
-  GLuint ExchangeTexture(GLuint texture);
+  GLuint SetTexture(GLuint texture);
+
+  // Draws into a new texture from now on. Whoever took the old one keeps it from being deleted.
+  void RecreateTexture(bool delete_old = true);
 
  private:
-  void Resize(int width, int height) override;
+  void Resize(int, int) override { RecreateTexture(); }
 
   GLuint texture_ = 0;
 };

@@ -60,9 +60,9 @@ TEST(OffscreenRenderer, ExchangesItsTexture) {
   const Pixels pixels = NoisePixels(5 * 3 * 4);
   OffscreenRendererTexture renderer;
   renderer.SetSize(5, 3);
-  const GLuint own = renderer.ExchangeTexture(TextureOf(pixels, 5, 3));
+  const GLuint own = renderer.SetTexture(TextureOf(pixels, 5, 3));
   EXPECT_EQ(ReadBack(renderer), pixels);
-  DeleteTexture(renderer.ExchangeTexture(own));
+  DeleteTexture(renderer.SetTexture(own));
   renderer.SetSize(0, 0);
   EXPECT_EQ(renderer.texture(), 0u);
 }

@@ -33,7 +33,7 @@ WorkerThreadPool& WorkerThreadPool::GetInstance(filtering::filter::ApplicationIF
   return *instance;
 }
 
-void WorkerThreadPool::ShutDown() {
+void ShutDownWorkerThreadPool() {
   std::unique_lock<std::mutex> lock(instance_mutex);
   if (!instance) return;
   // A running job may still ask for the pool.

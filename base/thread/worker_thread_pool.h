@@ -16,8 +16,6 @@ class WorkerThreadPool {
  public:
   // Made on first use, with workers attached to the Java VM of that application interface.
   static WorkerThreadPool& GetInstance(filtering::filter::ApplicationIF* application);
-  // Ends the process-wide pool; the next GetInstance makes a new one.
-  static void ShutDown();
 
   explicit WorkerThreadPool(JavaVM* vm) : vm_(vm), main_worker_(vm) {}
   ~WorkerThreadPool() { WaitForMainWorker(); }
@@ -51,5 +49,8 @@ class WorkerThreadPool {
   std::vector<std::unique_ptr<WorkerThread>> extra_workers_;
   WorkerThread main_worker_;
 };
+
+// Ends the process-wide pool; the next GetInstance makes a new one.
+void ShutDownWorkerThreadPool();
 
 }  // namespace brisel_mobile_tamm::base::thread

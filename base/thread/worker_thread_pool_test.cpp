@@ -90,9 +90,9 @@ TEST(WorkerThreadPool, PassesOfTheGlThreadAndTheMainWorkerDontDisturbEachOther) 
   };
   WorkerThreadPool::GetInstance(nullptr).PostJob(Do(pass), nullptr);
   pass();
-  WorkerThreadPool::ShutDown();  // while the main worker may still be at it
+  ShutDownWorkerThreadPool();  // while the main worker may still be at it
   EXPECT_EQ(runs, 2 * 25 * 36);
-  WorkerThreadPool::ShutDown();
+  ShutDownWorkerThreadPool();
 }
 
 }  // namespace

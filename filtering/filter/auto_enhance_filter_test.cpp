@@ -29,7 +29,7 @@ class AutoEnhanceFilterTest : public testing::Test {
   }
   ~AutoEnhanceFilterTest() override {
     filter_.reset();
-    base::thread::WorkerThreadPool::ShutDown();
+    base::thread::ShutDownWorkerThreadPool();
   }
 
   Pixels Draw(int level) {

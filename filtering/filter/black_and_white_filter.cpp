@@ -13,8 +13,8 @@ namespace {
 
 using base::opengles2::Texture;
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct BWSharedState {
+  explicit BWSharedState(ApplicationIF* application)
       : brightness(application, "black_and_white_qvx_brightness.png"),
         contrast(application, "black_and_white_qvx_contrast.png") {}
 
@@ -39,7 +39,7 @@ class BWQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 7; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<BWSharedState>(application_if_, context);
     UpdateCurve(parameter.GetParameterInt(0), parameter.GetParameterInt(1));
     const float film_speed = FilmSpeed(parameter.GetParameterInt(14));
     const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
@@ -54,15 +54,17 @@ class BWQVXFilter : public EmptyFilter {
     SetUniform("filterStrength", glass < 1 ? 0 : 1);
     SetUniform("color", color[0], color[1], color[2]);
     SetUniform("grainStrength", GrainStrength(film_speed));
-    SetUniform("offscreen", is_offscreen_ ? 1 : 0);
     return true;
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "black_and_white.fsh"; }
+  std::string GetFragmentShaderName() const override {
+    return is_offscreen_ ? "bwconversionoffscreen.fsh" : "bwconversiononscreen.fsh";
+  }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->curve.name(), Uniform("curveTexture")}, {state_->grain.name(), Uniform("grainTexture")}};
+    return {{state_->curve.name(), Uniform("contrastAndStyleLookupTexture")},
+            {state_->grain.name(), Uniform("grainLookupTexture")}};
   }
 
  private:
@@ -79,7 +81,7 @@ class BWQVXFilter : public EmptyFilter {
   }
 
   const bool is_offscreen_;
-  std::shared_ptr<State> state_;
+  std::shared_ptr<BWSharedState> state_;
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) {

@@ -39,8 +39,8 @@ void UploadContrast(Texture* texture) {
   texture->Upload(256, 256, table.data());
 }
 
-struct State {
-  explicit State(ApplicationIF* application) : blur(application) { UploadContrast(&contrast); }
+struct CenterFocusSharedState {
+  explicit CenterFocusSharedState(ApplicationIF* application) : blur(application) { UploadContrast(&contrast); }
 
   Texture contrast{GL_ALPHA};
   PreviewBlur blur;
@@ -53,45 +53,48 @@ class CenterFocusQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 11; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<CenterFocusSharedState>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
-    const float size = placed->GetParameterFloat(kSize) * 0.01f;
+    const float size = std::max(placed->GetParameterFloat(kSize), 0.0f) * 0.01f;
     const float blur = std::clamp(placed->GetParameterFloat(kBlur) * 0.01f, 0.0f, 1.0f);
     state_->blur.Update({center.x, center.y, size, blur}, [=](const auto& preview, auto* pool) {
-      return rendering::AntBlurRadial(preview, center, size, 1 + blur, pool);
+      return rendering::AntBlurFixedPoint(preview, center, size, 1 + blur, pool);
     });
 
     preview_texture_ = context.previewSrcTexture;
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("center", center.x, center.y);
-    SetUniform("size", size + 0.01f);
-    SetUniform("blur", blur);
-    SetUniform("blurStrength", parameter.GetParameterFloat(kStrong) == 0 ? 0.5f : 1);
-    SetUniform("outerDarkness", OuterDarkness(parameter.GetParameterFloat(kOuterBrightness)));
+    const float width = context.hundredPercentWidth, height = context.hundredPercentHeight;
+    SetUniform("imageSizeDividedBy100", width * 0.01f, height * 0.01f);
+    SetUniform("largerDimensionDividedBy100", std::max(width, height) * 0.01f);
+    SetUniform("midPoint", center.x, center.y);
+    SetUniform("centerSize", (size + 0.01f) * 0.5f);
+    SetUniform("distanceFactor", 0.5714286f / (std::hypot(width, height) * (size + 0.01f)));
+    SetUniform("blurStrength", 1 - blur + 0.15f);
+    SetUniform("filterStrength", parameter.GetParameterFloat(kStrong) == 0 ? 0.5f : 1);
+    SetUniform("outerBrightnessExp", std::pow(16.0f, OuterBrightness(parameter) * -0.01f));
     const float inner = parameter.GetParameterFloat(kInnerBrightness) * 0.0093f;
-    SetUniform("innerLight", inner);
-    SetUniform("innerContrast", std::abs(inner));
+    SetUniform("innerBrightness", inner);
+    SetUniform("innerBrightnessExp", std::exp2(-inner));
     return true;
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "center_focus.fsh"; }
+  std::string GetFragmentShaderName() const override { return "centerfocus.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->blur.TextureOr(preview_texture_), Uniform("blurredTexture")},
-            {state_->contrast.name(), Uniform("contrastTexture")}};
+    return {{state_->blur.TextureOr(preview_texture_), Uniform("blurredPreviewTexture")},
+            {state_->contrast.name(), Uniform("contrastLookup")}};
   }
 
  private:
-  // In stops. Darkening goes on gently to three quarters of the slider, then fast.
-  static float OuterDarkness(float slider) {
-    const float t = slider * 0.01f;
-    const float brightness = t > 0 ? slider : t > -0.75f ? t * 31 : (-3 * t - 2) * -93;
-    return -0.04f * brightness;
+  // Darkening goes on gently to three quarters of the slider, then fast.
+  static float OuterBrightness(const FilterParameter& parameter) {
+    const float slider = std::clamp(parameter.GetParameterFloat(kOuterBrightness), -100.0f, 100.0f), t = slider * 0.01f;
+    return t > 0 ? slider : t > -0.75f ? t * 31 : (-3 * t - 2) * -93;
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<CenterFocusSharedState> state_;
   GLuint preview_texture_ = 0;
 };
 

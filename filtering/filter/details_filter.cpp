@@ -20,8 +20,8 @@ struct Details {
   LocalStructure structure;
 };
 
-struct State {
-  explicit State(ApplicationIF* application) : details(application) {}
+struct DetailsSharedState {
+  explicit DetailsSharedState(ApplicationIF* application) : details(application) {}
 
   BackgroundJob<bool, Details> details;
   Texture reduced{GL_ALPHA};
@@ -54,7 +54,7 @@ class DetailsQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 13; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<DetailsSharedState>(application_if_, context);
     const Size full = {context.hundredPercentWidth, context.hundredPercentHeight};
     const std::unique_ptr<Details> result =
         state_->details.Update(true, [full](ApplicationIF* application, const std::atomic<bool>& cancelled) {
@@ -69,7 +69,7 @@ class DetailsQVXFilter : public EmptyFilter {
     EmptyFilter::Prepare(parameter, context);
     SetUniform("sharpenStrength", is_ready ? parameter.GetParameterFloat(15) * 0.015f : 0);
     SetUniform("structureStrength", is_ready ? parameter.GetParameterFloat(16) * 0.01f : 0);
-    SetUniform("structureTiles", state_->structure_size.columns, state_->structure_size.rows);
+    SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
     SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
     return is_ready;
   }
@@ -78,12 +78,12 @@ class DetailsQVXFilter : public EmptyFilter {
   std::string GetFragmentShaderName() const override { return "details.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->reduced.name(), Uniform("reducedTexture")},
-            {state_->structure.name(), Uniform("structureTexture")}};
+    return {{state_->reduced.name(), Uniform("sharpenBlurTexture")},
+            {state_->structure.name(), Uniform("structureHistogramTexture")}};
   }
 
  private:
-  std::shared_ptr<State> state_;
+  std::shared_ptr<DetailsSharedState> state_;
 };
 
 }  // namespace

@@ -24,8 +24,8 @@ struct Surroundings {
   std::vector<uint8_t> fine, coarse;
 };
 
-struct State {
-  explicit State(ApplicationIF* application) : surroundings(application) {}
+struct DramaSharedState {
+  explicit DramaSharedState(ApplicationIF* application) : surroundings(application) {}
 
   BackgroundJob<bool, Surroundings> surroundings;
   Texture fine, coarse;
@@ -76,7 +76,7 @@ class DramaQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 9; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<DramaSharedState>(application_if_, context);
     if (const auto maps = state_->surroundings.Update(true, ComputeSurroundings)) {
       state_->fine.Upload(maps->width, maps->height, maps->fine.data());
       state_->coarse.Upload(maps->width, maps->height, maps->coarse.data());
@@ -106,7 +106,7 @@ class DramaQVXFilter : public EmptyFilter {
     return std::clamp(parameter.GetParameterInt(3), 0, kStyles - 1);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<DramaSharedState> state_;
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t, int32_t style) { parameter->SetParameterInt(3, style); }

@@ -58,8 +58,8 @@ std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application, const std::atomi
   if (!preview || cancelled) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
-  auto blurs = std::make_unique<Blurs>(Blurs{rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 0.65f, &pool),
-                                             rendering::AntBlurRadial(*preview, kMiddle, 0.6f, 1.4f, &pool)});
+  auto blurs = std::make_unique<Blurs>(Blurs{rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 0.65f, &pool),
+                                             rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 1.4f, &pool)});
   if (cancelled) return nullptr;
   const rendering::Surfaces surfaces(*preview, &pool);
   for (size_t i = 0; i < surfaces.skin().size(); ++i) {
@@ -105,8 +105,10 @@ class FilmBaseQVXFilter : public EmptyFilter {
     preview_texture_ = context.previewSrcTexture;
     EmptyFilter::Prepare(parameter, context);
     SetUniform("saturation", (parameter.GetParameterFloat(2) + 100) * 0.01f);
-    SetUniform("glow", parameter.GetParameterFloat(19) * 0.01f);
-    SetUniform("vignette", parameter.GetParameterFloat(6) * 0.01f);
+    SetUniform("blurBlend", parameter.GetParameterFloat(19) * 0.01f);
+    SetUniform("vignetteStrength", parameter.GetParameterFloat(6) * 0.01f);
+    const float width = context.hundredPercentWidth, height = context.hundredPercentHeight;
+    SetUniform("vignetteStretchFac", width / std::max(width, height), height / std::max(width, height));
     return true;
   }
 
@@ -117,14 +119,14 @@ class FilmBaseQVXFilter : public EmptyFilter {
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "film.fsh"; }
+  std::string GetFragmentShaderName() const override { return "film_base.fsh"; }
 
   // The plain preview stands in for the blurs until they are there.
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
     const bool is_ready = static_cast<bool>(state_->soft);
-    return {{is_ready ? state_->soft.name() : preview_texture_, Uniform("softTexture")},
-            {is_ready ? state_->halo.name() : preview_texture_, Uniform("haloTexture")},
-            {state_->curve.name(), Uniform("curveTexture")}};
+    return {{is_ready ? state_->soft.name() : preview_texture_, Uniform("blurLookupTexture1")},
+            {is_ready ? state_->halo.name() : preview_texture_, Uniform("blurLookupTexture2")},
+            {state_->curve.name(), Uniform("curveLookupTexture")}};
   }
 
  private:
@@ -151,6 +153,8 @@ class FilmBaseQVXFilter : public EmptyFilter {
   GLuint preview_texture_ = 0;
 };
 
+using Vintage2QVXFilter = FilmBaseQVXFilter<VintageState, 202>;
+
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t look) {
   if (key == 3) ApplyLook(parameter, look);
 }
@@ -176,7 +180,7 @@ FilterInfo FilmBaseFilterInfo() {
 }
 
 FilterInfo VintageFilterInfo() {
-  return {MakeCreateFunction<FilmBaseQVXFilter<VintageState, 202>>(), Flags(),
+  return {MakeCreateFunction<Vintage2QVXFilter>(), Flags(),
           FilterParameterDescriptor(202, {{2, -100, 0, 100},
                                           {19, 0, 0, 50},
                                           {6, 0, 30, 100},

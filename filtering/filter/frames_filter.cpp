@@ -67,8 +67,8 @@ struct Cover {
   float x, y;
 };
 
-struct State {
-  explicit State(ApplicationIF* application) { MatchStyle(application, &style); }
+struct FixedFrameSharedState {
+  explicit FixedFrameSharedState(ApplicationIF* application) { MatchStyle(application, &style); }
 
   Texture style;
   std::tuple<const Frame*, bool, int> artwork_values;  // frame, own format, resolution
@@ -130,18 +130,18 @@ class FixedFrameQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 17; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
-    UpdateArtwork(parameter, context);
+    state_ = GetSharedState<FixedFrameSharedState>(application_if_, context);
+    LoadFrameTexture(parameter, context);
     EmptyFilter::Prepare(parameter, context);
     SetUniform("styleStrength", parameter.GetParameterFloat(kIsToned) > 0 ? 1 : 0);
     if (FrameOf(parameter).is_inverted) {
-      SetUniform("frameTone", 1, -1);
+      SetUniform("frameColorInverter", 1, -1);
     } else {
-      SetUniform("frameTone", 0, 1);
+      SetUniform("frameColorInverter", 0, 1);
     }
     const int mirrored = parameter.GetParameterInt(kMirrored);
     const float flip_x = mirrored == 1 || mirrored == 3, flip_y = mirrored == 2 || mirrored == 3;
-    SetUniform("frameFlip", flip_x, flip_y, 1 - flip_x, 1 - flip_y);
+    SetUniform("frameTextureFlip", flip_x, flip_y, 1 - flip_x, 1 - flip_y);
     SetPlace(parameter, context);
     return true;
   }
@@ -155,14 +155,14 @@ class FixedFrameQVXFilter : public EmptyFilter {
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "frames.fsh"; }
+  std::string GetFragmentShaderName() const override { return "fixedframes.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
     return {{state_->artwork.name(), Uniform("frameTexture")}, {state_->style.name(), Uniform("styleTexture")}};
   }
 
  private:
-  void UpdateArtwork(const FilterParameter& parameter, const RenderContext& context) {
+  void LoadFrameTexture(const FilterParameter& parameter, const RenderContext& context) {
     const Frame& frame = FrameOf(parameter);
     const bool keeps_format = parameter.GetParameterInt(kKeepsItsFormat) == 1;
     const int width = context.hundredPercentWidth, height = context.hundredPercentHeight, mode = GetRenderScaleMode();
@@ -201,11 +201,12 @@ class FixedFrameQVXFilter : public EmptyFilter {
       const float left = 1 - 2 * scale * border;
       return left > 0 ? scale / left : 10000;
     };
-    SetUniform("framePlace", -shift_x, -shift_y, scale_x, scale_y);
-    SetUniform("innerPlace", -shift_x - width_x, -shift_y - width_y, inner(scale_x, width_x), inner(scale_y, width_y));
+    SetUniform("frameShiftAndScale", -shift_x, -shift_y, scale_x, scale_y);
+    SetUniform("frameShiftOffsetAndScale", -shift_x - width_x, -shift_y - width_y, inner(scale_x, width_x),
+               inner(scale_y, width_y));
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<FixedFrameSharedState> state_;
 };
 
 // A frame in its own format leaves only the part of the photo that it covers.

@@ -88,8 +88,8 @@ struct JobState {
   std::unique_ptr<const rendering::Surfaces> surfaces;  // of the photo
 };
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct GradEditSharedState {
+  explicit GradEditSharedState(ApplicationIF* application)
       : brightness(application, "brightnesscurves8bit_256_201.png"), light(application) {}
 
   const CurvePicture brightness;
@@ -180,7 +180,7 @@ class GradEditQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 100; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<GradEditSharedState>(application_if_, context);
     // Presets differ in more than the five keys that they set.
     constexpr int kOffsets[kPresets][3] = {{0, 0, 0}, {0, -10, -10}, {-15, -15, 0}, {-10, -30, 0}};
     const auto [brightness, saturation, strength] =
@@ -208,7 +208,7 @@ class GradEditQVXFilter : public EmptyFilter {
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "graded_edit.fsh"; }
+  std::string GetFragmentShaderName() const override { return "gradedit.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
     return {{state_->map.name(0), Uniform("gradEditTexture0")},   {state_->map.name(1), Uniform("gradEditTexture1")},
@@ -251,7 +251,7 @@ class GradEditQVXFilter : public EmptyFilter {
     UploadGreyCurve([&](int level) { return state_->brightness.Level(row, level); }, &state_->curve);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<GradEditSharedState> state_;
 };
 
 }  // namespace

@@ -52,52 +52,53 @@ TextureForCheck FilmCurve(const std::array<std::array<int, 5>, 3>& points) {
 
 TEST(LookShaders, Film) {
   GlForTesting host;
-  ShaderCheck check{
-      "film.fsh",
-      101,
-      101,
-      {},
-      {{"saturation", {1}}},
-      {{"curveTexture", IdentityCurve()}, {"softTexture", Plain(0, 0, 0)}, {"haloTexture", Plain(0, 0, 0)}}};
+  ShaderCheck check{"film_base.fsh",
+                    101,
+                    101,
+                    {},
+                    {{"saturation", {1}}, {"vignetteStretchFac", {1, 1}}},
+                    {{"curveLookupTexture", IdentityCurve()},
+                     {"blurLookupTexture1", Plain(0, 0, 0)},
+                     {"blurLookupTexture2", Plain(0, 0, 0)}}};
   for (int grey = 0; grey < 256; grey += 15) {
     check.colour = {grey, grey, grey};
     const Pixels pixels = check.Draw();
     for (size_t i = 0; i < pixels.size(); ++i) ASSERT_EQ(pixels[i], i % 4 == 3 ? 255 : grey);
   }
   check.colour = {200, 120, 60};
-  check.textures["curveTexture"] =
+  check.textures["curveLookupTexture"] =
       FilmCurve({{{0, 46, 140, 224, 255}, {14, 62, 136, 206, 246}, {30, 76, 128, 182, 222}}});
   ExpectNear({230, 127, 73}, check.Middle(), "teal and amber");
-  check.textures["curveTexture"] = IdentityCurve();
+  check.textures["curveLookupTexture"] = IdentityCurve();
 
   check.colour = {200, 200, 200};
-  check.uniforms["vignette"] = {1};
+  check.uniforms["vignetteStrength"] = {1};
   ExpectNear({200, 200, 200}, check.Middle(), "vignette, middle");
   ExpectNear({126, 126, 126}, check.At(100, 50), "vignette, side");
   ExpectNear({85, 85, 85}, check.At(100, 100), "vignette, corner");
-  check.uniforms["vignette"] = {0};
+  check.uniforms["vignetteStrength"] = {0};
 
   check.colour = {160, 120, 90};
   check.uniforms["saturation"] = {0.5f};
   ExpectNear({145, 124, 109}, check.Middle(), "pale");
-  check.textures["softTexture"] = Plain(0, 0, 0, 0);
+  check.textures["blurLookupTexture1"] = Plain(0, 0, 0, 0);
   ExpectNear({150, 123, 102}, check.Middle(), "pale skin");
-  check.textures["softTexture"] = Plain(0, 0, 0);
+  check.textures["blurLookupTexture1"] = Plain(0, 0, 0);
   check.uniforms["saturation"] = {2};
   ExpectNear({183, 114, 62}, check.Middle(), "colourful");
   check.uniforms["saturation"] = {1};
 
   check.colour = {60, 60, 60};
-  check.textures["softTexture"] = check.textures["haloTexture"] = Plain(156, 156, 156);
-  check.uniforms["glow"] = {0.5f};
+  check.textures["blurLookupTexture1"] = check.textures["blurLookupTexture2"] = Plain(156, 156, 156);
+  check.uniforms["blurBlend"] = {0.5f};
   ExpectNear({98, 98, 98}, check.Middle(), "glow, middle");
   ExpectNear({136, 136, 136}, check.At(100, 100), "glow, corner");
 
   check.colour = {180, 140, 100};
-  check.textures["softTexture"] = check.textures["haloTexture"] = Plain(176, 136, 96);
-  check.textures["curveTexture"] =
+  check.textures["blurLookupTexture1"] = check.textures["blurLookupTexture2"] = Plain(176, 136, 96);
+  check.textures["curveLookupTexture"] =
       FilmCurve({{{18, 70, 152, 222, 255}, {12, 56, 132, 206, 250}, {14, 46, 106, 174, 228}}});
-  check.uniforms["glow"] = check.uniforms["vignette"] = {0.75f};
+  check.uniforms["blurBlend"] = check.uniforms["vignetteStrength"] = {0.75f};
   ExpectNear({231, 171, 83}, check.Middle(), "golden haze, middle");
   ExpectNear({139, 86, 44}, check.At(100, 100), "golden haze, corner");
 }
@@ -119,17 +120,17 @@ TEST(LookShaders, Retro) {
                              {"lightLeakTexture", Plain(200, 80, 20)}}};
   ExpectNear({120, 100, 80}, neutral.Middle(), "neutral");
   const struct {
-    const char* uniform;
-    float value;
+    const char* what;
+    std::vector<float> strength;
     Rgb result;
-  } checks[] = {{"blur", 0.3f, {150, 129, 107}},
-                {"vignette", 0.28f, {91, 76, 61}},
-                {"lightLeak", 0.75f, {200, 137, 91}},
-                {"scratches", 0.8f, {228, 218, 199}}};
+  } checks[] = {{"blur", {0.3f, 0, 0, 0}, {150, 129, 107}},
+                {"vignette", {0, 0.28f, 0, 0}, {91, 76, 61}},
+                {"light leak", {0, 0, 0.75f, 0}, {200, 137, 91}},
+                {"scratches", {0, 0, 0, 0.8f}, {228, 218, 199}}};
   for (const auto& c : checks) {
     ShaderCheck check = neutral;
-    check.uniforms[c.uniform] = {c.value};
-    ExpectNear(c.result, check.Middle(), c.uniform);
+    check.uniforms["mixStrength"] = c.strength;
+    ExpectNear(c.result, check.Middle(), c.what);
   }
 }
 
@@ -157,14 +158,14 @@ TEST(LookShaders, Frames) {
     for (const bool inverted : {false, true}) {
       for (const bool toned : {false, true}) {
         const ShaderCheck check{
-            "frames.fsh",
+            "fixedframes.fsh",
             9,
             9,
             {200, 120, 60},
-            {{"frameFlip", {0, 0, 1, 1}},
-             {"framePlace", {0, 0, 1, 1}},
-             {"innerPlace", {0, 0, 1, 1}},
-             {"frameTone", inverted ? std::vector<float>{1, -1} : std::vector<float>{0, 1}},
+            {{"frameTextureFlip", {0, 0, 1, 1}},
+             {"frameShiftAndScale", {0, 0, 1, 1}},
+             {"frameShiftOffsetAndScale", {0, 0, 1, 1}},
+             {"frameColorInverter", inverted ? std::vector<float>{1, -1} : std::vector<float>{0, 1}},
              {"styleStrength", {toned ? 1.0f : 0.0f}}},
             {{"frameTexture", Plain(c.artwork[0], c.artwork[1], c.artwork[2])}, {"styleTexture", Paper()}}};
         ExpectNear(toned ? (inverted ? c.toned_inverted : c.toned) : (inverted ? c.plain_inverted : c.plain),
@@ -283,22 +284,25 @@ TEST_F(LookFilters, TiltAndShift) {
 
   // How the mask grows upwards: a black photo with a white blur.
   const int width = kWidth, height = kHeight;
-  for (const float ellipse : {0.0f, 1.0f}) {
-    const ShaderCheck check{"tilt_and_shift.fsh",
-                            width,
-                            height,
-                            {0, 0, 0},
-                            {{"center", {32767 / 65535.0f, 32767 / 65535.0f}},
-                             {"direction", {1, 0}},
-                             {"innerRadius", {0.05f, 0.05f}},
-                             {"outerRadius", {0.175f, 0.175f}},
-                             {"transition", {0.125f}},
-                             {"ellipse", {ellipse}},
-                             {"saturation", {1}}},
-                            {{"blurredTexture", Plain(251, 251, 251)}, {"curveTexture", IdentityCurve()}}};
+  for (const float style : {0.0f, 1.0f}) {
+    const ShaderCheck check{
+        "tiltandshift.fsh",
+        width,
+        height,
+        {0, 0, 0},
+        {{"midPoint", {32767 / 65535.0f, 32767 / 65535.0f}},
+         {"maskTransformMat", {1, 0, 0, 0, 1, 0, 0, 0, 1}},
+         {"stretchFactor", {1, 2 / 3.0f}},
+         {"stretchFactorReciprocal", {1, 1.5f}},
+         {"innerRadius", {0.05f, 0.05f}},
+         {"outerRadius", {0.175f, 0.175f}},
+         {"transitionExtent", {0.125f}},
+         {"style", {style}},
+         {"saturation", {1}}},
+        {{"blurredPreviewTexture", Plain(251, 251, 251)}, {"contrastLookupTexture", IdentityCurve()}}};
     const int expected[] = {0, 10, 85, 184};
-    for (int i = 0; i < 4; ++i) EXPECT_NEAR(check.At(150, 90 - 10 * i)[0], expected[i], 1) << ellipse;
-    EXPECT_NEAR(check.At(180, 100)[0], ellipse > 0 ? 95 : 0, 1);
+    for (int i = 0; i < 4; ++i) EXPECT_NEAR(check.At(150, 90 - 10 * i)[0], expected[i], 1) << style;
+    EXPECT_NEAR(check.At(180, 100)[0], style > 0 ? 95 : 0, 1);
   }
 }
 
@@ -425,7 +429,7 @@ TEST(LookShaders, GradedEdit) {
     const double g = std::pow(2, 1.5 * c.brightness);
     std::vector<std::array<uint8_t, 3>> levels(256);
     for (int i = 0; i < 256; ++i) levels[i].fill(std::lround(i * g / (1 + (g - 1) * i / 255.0)));
-    const ShaderCheck check{"graded_edit.fsh",
+    const ShaderCheck check{"gradedit.fsh",
                             9,
                             9,
                             {200, 120, 60},
@@ -450,6 +454,12 @@ TEST(ToneMatch, FindsTheCurveBetweenTwoPictures) {
   EXPECT_NEAR((*curve)[60][0], 94, 4);
   EXPECT_NEAR((*curve)[60][1], 60, 1);
   EXPECT_FALSE(ToneMatch(before, before));
+
+  // The brightest level that there is counts too.
+  base::image::ImageHistogram light, dim;
+  light.red[245] = light.green[245] = light.blue[245] = 10;
+  dim.red[100] = dim.green[100] = dim.blue[100] = 10;
+  EXPECT_TRUE(ToneMatch(light, dim));
 }
 
 TEST(ToneMatch, FillsGaps) {

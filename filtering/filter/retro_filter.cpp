@@ -57,8 +57,8 @@ struct Aged {
   rendering::Picture blurred, vignette;
 };
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct RetroSharedState {
+  explicit RetroSharedState(ApplicationIF* application)
       : brightness(application, "brightnesscurves8bit_256_201.png"),
         contrast(application, "contrastcurves8bit_256_201.png"),
         styles(application, "hp_curves.png"),
@@ -91,7 +91,7 @@ std::unique_ptr<Aged> ComputeAged(ApplicationIF* application, const std::atomic<
   }
   if (preview->width() < preview->height()) vignette = RotateImage90(*vignette, true);
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-  return std::make_unique<Aged>(Aged{rendering::AntBlurConstant(*preview, 0.1f, &pool), std::move(vignette)});
+  return std::make_unique<Aged>(Aged{rendering::AntBlurConstantAnt(*preview, 0.1f, &pool), std::move(vignette)});
 }
 
 // The middle and the reach of what a style allows each slider.
@@ -167,7 +167,7 @@ class RetroQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 16; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<RetroSharedState>(application_if_, context);
     if (const auto aged = state_->aged.Update(true, ComputeAged)) {
       state_->blurred.Upload(aged->blurred->width(), aged->blurred->height(), aged->blurred->data());
       state_->vignette.Upload(aged->vignette->width(), aged->vignette->height(), aged->vignette->data());
@@ -177,10 +177,10 @@ class RetroQVXFilter : public EmptyFilter {
 
     const bool is_ready = static_cast<bool>(state_->blurred);
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("blur", is_ready ? parameter.GetParameterFloat(kBlur) * 0.01f : 0);
-    SetUniform("vignette", is_ready ? parameter.GetParameterFloat(kVignette) * 0.01f : 0);
-    SetUniform("lightLeak", parameter.GetParameterFloat(kLightLeakStrength) * 0.01f);
-    SetUniform("scratches", parameter.GetParameterFloat(kScratchesStrength) * 0.01f);
+    SetUniform("mixStrength", is_ready ? parameter.GetParameterFloat(kBlur) * 0.01f : 0,
+               is_ready ? parameter.GetParameterFloat(kVignette) * 0.01f : 0,
+               parameter.GetParameterFloat(kLightLeakStrength) * 0.01f,
+               parameter.GetParameterFloat(kScratchesStrength) * 0.01f);
     SetUniform("saturation", (parameter.GetParameterFloat(kSaturation) + 100) * 0.005f);
     SetFlip("scratchesFlip", parameter.GetParameterInt(kScratchesFlip));
     SetFlip("lightLeakFlip", parameter.GetParameterInt(kLightLeakFlip));
@@ -296,7 +296,7 @@ class RetroQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<RetroSharedState> state_;
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) { parameter->SetParameterInt(key, value); }

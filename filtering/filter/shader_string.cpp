@@ -15,6 +15,7 @@ constexpr std::pair<const char*, const char*> kLines[] = {
     {"chroma_trix.fsh", "c = mix(vec3(dot(c, kLuma)), c, 1.0 + strength);"},
     {"colorsqueeze.fsh", "c = mix(c, vec3(mean(c)), strength);"},
     {"dehazing.fsh", "c = (c - 0.5 * strength * smallest(c)) / (1.0 - 0.5 * strength * smallest(c));"},
+    {"film.fsh", "c = mix(c, 0.05 + 0.9 * c, strength);"},
     {"film_internal.fsh", "c = mix(c, smoothstep(0.0, 1.0, c), strength);"},
     {"hdr.fsh", "c = lift(c, 1.0 + strength * (0.5 - mean(c)));"},
     {"lut.fsh", "c = mix(c, curve(lookupTexture, c), strength);"},

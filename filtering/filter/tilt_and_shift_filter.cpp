@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "base/math/matrix3x3.h"
 #include "base/opengles2/texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
@@ -30,8 +31,8 @@ enum Key {
   kInnerY = 202,
 };
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct TiltAndShiftSharedState {
+  explicit TiltAndShiftSharedState(ApplicationIF* application)
       : brightness(application, "grunge_curves_256x9x10_pix.png"),
         contrast(application, "curves_3x_contrast.png"),
         blur(application) {}
@@ -42,6 +43,43 @@ struct State {
   PreviewBlur blur;
 };
 
+// Where the picture stays sharp, in units of its sides; radii are in units of the longer one.
+struct TiltAndShiftMask {
+  TiltAndShiftMask(const FilterParameter& placed, float width, float height)
+      : style(placed.GetParameterInt(kShape) > 0 ? 1 : 0),
+        stretch{width / std::max(width, height), height / std::max(width, height)},
+        midPoint{placed.GetParameterFloat(kX) / 65535, placed.GetParameterFloat(kY) / 65535},
+        transitionExtent(std::max(placed.GetParameterFloat(kTransition), 5.0f) * 0.0025f),
+        innerRadius{std::max(placed.GetParameterFloat(kInnerX), 1.0f) * 0.005f,
+                    std::max(placed.GetParameterFloat(kInnerY), 1.0f) * 0.005f},
+        saturation(1 + placed.GetParameterFloat(kSaturation) * 0.01f),
+        angle(placed.GetParameterFloat(kAngle) * 5.7295776e-05f) {
+    const float length = std::hypot(innerRadius.x, innerRadius.y);
+    const Pair normalized = {innerRadius.x / length, innerRadius.y / length};
+    const float growth = 2 * std::max(normalized.x, normalized.y) * transitionExtent;
+    outerRadius = {innerRadius.x + normalized.x * growth, innerRadius.y + normalized.y * growth};
+  }
+
+  struct Pair {
+    float x, y;
+  };
+
+  // Turns the picture back about the middle, so that the mask lies straight. Column by column, for the shader.
+  base::Matrix3x3 Transform() const {
+    const base::Matrix3x3 turn = base::RotationMatrix3x3(-angle);
+    const float xx = turn[0], xy = turn[1] * stretch.y / stretch.x, yx = turn[3] * stretch.x / stretch.y, yy = turn[4];
+    const float x = midPoint.x - xx * midPoint.x - xy * midPoint.y, y = midPoint.y - yx * midPoint.x - yy * midPoint.y;
+    return {xx, yx, 0, xy, yy, 0, x, y, 1};
+  }
+
+  int style;  // 0: a band, 1: an ellipse
+  Pair stretch, midPoint;
+  float transitionExtent;
+  Pair innerRadius, outerRadius;
+  float saturation;
+  float angle;  // in degrees
+};
+
 class TiltAndShiftQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
@@ -49,41 +87,42 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 14; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<TiltAndShiftSharedState>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
-    const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
-    const float angle = placed->GetParameterFloat(kAngle) * 1e-6f;
-    const bool is_ellipse = placed->GetParameterInt(kShape) > 0;
-    const float x = std::max(placed->GetParameterFloat(kInnerX), 1.0f) * 0.005f;
-    const float y = std::max(placed->GetParameterFloat(kInnerY), 1.0f) * 0.005f;
+    const TiltAndShiftMask mask(*placed, context.hundredPercentWidth, context.hundredPercentHeight);
     const float blur = std::clamp(placed->GetParameterFloat(kBlur), 0.0f, 100.0f);
-    const rendering::Ellipse sharp = {center, is_ellipse ? 4 * x : 10, 4 * y, angle, 4 - blur * 0.04f};
-    state_->blur.Update(
-        {center.x, center.y, sharp.radius_x, sharp.radius_y, angle, sharp.reach},
-        [sharp](const auto& preview, auto* pool) { return rendering::AntBlurElliptical(preview, sharp, pool); });
+    const rendering::Ellipse sharp = {{mask.midPoint.x, mask.midPoint.y},
+                                      mask.style ? 4 * mask.innerRadius.x : 10,
+                                      4 * mask.innerRadius.y,
+                                      mask.angle * 0.017453292f,
+                                      4 - blur * 0.04f};
+    state_->blur.Update({mask.midPoint.x, mask.midPoint.y, sharp.radius_x, sharp.radius_y, sharp.angle, sharp.reach},
+                        [sharp](const auto& preview, auto* pool) {
+                          return rendering::AntBlurEllipticalFixedPoint(preview, sharp, pool);
+                        });
     UpdateCurve(std::clamp(parameter.GetParameterInt(kBrightness), -100, 100),
                 std::clamp(parameter.GetParameterInt(kContrast), -100, 100));
 
-    const float transition = std::max(placed->GetParameterFloat(kTransition), 5.0f) * 0.0025f;
-    const float length = std::hypot(x, y), along = 2 * std::max(x, y) / length * transition / length;
     preview_texture_ = context.previewSrcTexture;
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("center", center.x, center.y);
-    SetUniform("direction", std::cos(angle), std::sin(angle));
-    SetUniform("innerRadius", x, y);
-    SetUniform("outerRadius", x + x * along, y + y * along);
-    SetUniform("transition", transition);
-    SetUniform("ellipse", is_ellipse ? 1 : 0);
-    SetUniform("saturation", 1 + parameter.GetParameterFloat(kSaturation) * 0.01f);
+    SetUniform("style", mask.style);
+    SetUniform("stretchFactor", mask.stretch.x, mask.stretch.y);
+    SetUniform("stretchFactorReciprocal", 1 / mask.stretch.x, 1 / mask.stretch.y);
+    SetUniform("midPoint", mask.midPoint.x, mask.midPoint.y);
+    SetUniform("transitionExtent", mask.transitionExtent);
+    SetUniform("innerRadius", mask.innerRadius.x, mask.innerRadius.y);
+    SetUniform("outerRadius", mask.outerRadius.x, mask.outerRadius.y);
+    SetUniform("saturation", mask.saturation);
+    glUniformMatrix3fv(Uniform("maskTransformMat"), 1, GL_FALSE, mask.Transform().data());
     return true;
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "tilt_and_shift.fsh"; }
+  std::string GetFragmentShaderName() const override { return "tiltandshift.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->blur.TextureOr(preview_texture_), Uniform("blurredTexture")},
-            {state_->curve.name(), Uniform("curveTexture")}};
+    return {{state_->blur.TextureOr(preview_texture_), Uniform("blurredPreviewTexture")},
+            {state_->curve.name(), Uniform("contrastLookupTexture")}};
   }
 
  private:
@@ -102,7 +141,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<TiltAndShiftSharedState> state_;
   GLuint preview_texture_ = 0;
 };
 

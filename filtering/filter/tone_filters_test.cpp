@@ -27,8 +27,8 @@ TextureForCheck Straight() {
 }
 
 void AddStructure(const TextureForCheck& texture, ShaderCheck* check) {
-  check->textures["structureTexture"] = texture;
-  check->uniforms["structureTiles"] = {1, 1};
+  check->textures["structureHistogramTexture"] = texture;
+  check->uniforms["structureCountTiles"] = {1, 1};
   check->uniforms["structureExtent"] = {1, 1};
 }
 
@@ -48,10 +48,10 @@ TEST(ToneShaders, TuneImage) {
       {{120, 100, 80}, Plain(0, 0, 0), {{"saturation", {1.5f}}}, {127, 98, 70}},
   };
   for (const auto& c : checks) {
-    ShaderCheck check{"tune_image.fsh", 9, 9, c.colour, {{"saturation", {1}}}, {}};
+    ShaderCheck check{"tuneimage2.fsh", 9, 9, c.colour, {{"saturation", {1}}}, {}};
     AddStructure(Straight(), &check);
-    check.textures["surroundings"] = c.surroundings;
-    check.textures["curveTexture"] = IdentityCurve();
+    check.textures["blurredPreviewTexture"] = c.surroundings;
+    check.textures["contrastAndBrightnessLookupTexture"] = IdentityCurve();
     for (const auto& [name, value] : c.uniforms) check.uniforms[name] = value;
     ExpectNear(c.result, check.Middle(), "tune " + std::to_string(c.colour[0]));
   }
@@ -71,7 +71,7 @@ TEST(ToneShaders, Details) {
       {{90, 110, 130}, PlainAlpha(130), 107, {{"structureStrength", {0.5f}}}, {71, 91, 111}},
   };
   for (const auto& c : checks) {
-    ShaderCheck check{"details.fsh", 9, 9, c.colour, c.uniforms, {{"reducedTexture", PlainAlpha(c.reduced)}}};
+    ShaderCheck check{"details.fsh", 9, 9, c.colour, c.uniforms, {{"sharpenBlurTexture", PlainAlpha(c.reduced)}}};
     AddStructure(c.structure, &check);
     ExpectNear(c.result, check.Middle(), "details " + std::to_string(c.colour[0]));
   }
@@ -110,8 +110,12 @@ TEST(ToneShaders, Drama) {
 
 TEST(ToneShaders, BlackAndWhite) {
   GlForTesting host;
-  ShaderCheck check{"black_and_white.fsh", 9,  9,
-                    {200, 120, 60},        {}, {{"curveTexture", IdentityCurve()}, {"grainTexture", PlainAlpha(178)}}};
+  ShaderCheck check{"bwconversiononscreen.fsh",
+                    9,
+                    9,
+                    {200, 120, 60},
+                    {},
+                    {{"contrastAndStyleLookupTexture", IdentityCurve()}, {"grainLookupTexture", PlainAlpha(178)}}};
   ExpectNear({150, 150, 150}, check.Middle(), "no glass");
   check.uniforms["color"] = {3.4f, -0.2f, -0.2f};
   check.uniforms["filterStrength"] = {1};
@@ -121,19 +125,17 @@ TEST(ToneShaders, BlackAndWhite) {
   check.colour = {128, 128, 128};
   check.uniforms = {{"grainStrength", {1}}};
   ExpectNear({151, 151, 151}, check.Middle(), "grain on screen");
-  check.uniforms["offscreen"] = {1};
+  check.shader = "bwconversionoffscreen.fsh";
   ExpectNear({152, 152, 152}, check.Middle(), "grain off screen");
 
   // Which of a row's greys a pixel takes: only that one is lit.
+  check.shader = "bwconversiononscreen.fsh";
+  check.width = check.height = 21;
+  check.colour = {0, 0, 0};
   for (const auto& [x, y, column] : {std::array{0, 0, 36}, {10, 20, 2}}) {
     TextureForCheck lit{256, 1, Pixels(256 * 4), GL_NEAREST};
     lit.rgba[column * 4 + 3] = 255;
-    check = {"black_and_white.fsh",
-             21,
-             21,
-             {0, 0, 0},
-             {{"grainStrength", {1}}},
-             {{"curveTexture", IdentityCurve()}, {"grainTexture", lit}}};
+    check.textures["grainLookupTexture"] = lit;
     EXPECT_GE(check.At(x, y)[0], 31) << x;  // half of it; a neighbour's alone would give 25
   }
 }

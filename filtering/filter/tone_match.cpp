@@ -9,24 +9,17 @@ namespace {
 using Table = base::image::ImageHistogram::Table;
 constexpr float kNoTone = -1;
 
-// Level by level, the mean of as many of the other picture's darkest pixels that are left.
-std::array<float, 256> Match(const Table& from, Table to) {
-  std::array<float, 256> curve;
-  int darkest = 0;
-  for (int level = 0; level < 256; ++level) {
-    double sum = 0;
-    uint32_t wanted = from[level];
-    while (wanted > 0 && darkest < 256) {
-      const uint32_t taken = std::min(wanted, to[darkest]);
-      sum += static_cast<double>(taken) * darkest;
-      wanted -= taken;
-      to[darkest] -= taken;
-      if (to[darkest] == 0) ++darkest;
-    }
-    const uint32_t matched = from[level] - wanted;
-    curve[level] = matched > 0 ? static_cast<float>(sum / matched) : kNoTone;
+// Takes so many of the darkest pixels out and answers their mean level.
+float MatchHistogramBin(uint32_t count, Table* histogram) {
+  double sum = 0;
+  uint32_t wanted = count;
+  for (int level = 0; level < 256 && wanted > 0; ++level) {
+    const uint32_t taken = std::min(wanted, (*histogram)[level]);
+    sum += static_cast<double>(taken) * level;
+    wanted -= taken;
+    (*histogram)[level] -= taken;
   }
-  return curve;
+  return wanted < count ? static_cast<float>(sum / (count - wanted)) : kNoTone;
 }
 
 // How far the lights have moved; where neither picture has any, nothing is known.
@@ -35,7 +28,7 @@ float DeviationOfLights(const Table& from, const Table& to, const std::array<flo
   while (low < 255 && from[low] == 0 && to[low] == 0) ++low;
   while (high > 0 && from[high] == 0 && to[high] == 0) --high;
   float deviation = 0;
-  for (int level = std::max(245, low); level < std::min(255, high); ++level) {
+  for (int level = std::max(245, low); level < std::min(255, high + 1); ++level) {
     deviation = std::max(deviation, std::abs(curve[level] - level));
   }
   return deviation;
@@ -44,6 +37,7 @@ float DeviationOfLights(const Table& from, const Table& to, const std::array<flo
 }  // namespace
 
 std::optional<ToneCurve> ToneMatch(const base::image::ImageHistogram& from, const base::image::ImageHistogram& to) {
+  if (HistogramsEqual(from, to)) return std::nullopt;
   constexpr Table base::image::ImageHistogram::*kChannels[] = {
       &base::image::ImageHistogram::red, &base::image::ImageHistogram::green, &base::image::ImageHistogram::blue};
   constexpr float kAboutTheSame[] = {5, 3, 5};
@@ -51,10 +45,12 @@ std::optional<ToneCurve> ToneMatch(const base::image::ImageHistogram& from, cons
   bool is_same = true;
   for (int c = 0; c < 3; ++c) {
     const Table &before = from.*kChannels[c], &after = to.*kChannels[c];
-    std::array<float, 256> channel = Match(before, after);
+    Table left = after;
+    std::array<float, 256> channel;
+    for (int level = 0; level < 256; ++level) channel[level] = MatchHistogramBin(before[level], &left);
     FillCurveGaps(kNoTone, &channel);
     SmoothCurve(30, &channel);
-    if (before != after && DeviationOfLights(before, after, channel) >= kAboutTheSame[c]) is_same = false;
+    if (DeviationOfLights(before, after, channel) >= kAboutTheSame[c]) is_same = false;
     for (int level = 0; level < 256; ++level) curve[level][c] = channel[level];
   }
   if (is_same) return std::nullopt;

@@ -24,8 +24,8 @@ struct Surroundings {
   LocalStructure structure;
 };
 
-struct State {
-  explicit State(ApplicationIF* application)
+struct TuneImageSharedState {
+  explicit TuneImageSharedState(ApplicationIF* application)
       : brightness(application, "tune_image_qvx_brightness.png"),
         contrast(application, "tune_image_qvx_contrast.png"),
         white_balance(application, "tunehue_0to200_mitte100.png"),
@@ -51,7 +51,7 @@ std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Si
   if (!preview || cancelled) return nullptr;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   return std::make_unique<Surroundings>(
-      Surroundings{rendering::AntBlurTuneImage(*preview, &pool),
+      Surroundings{rendering::AntBlurTuneImageFilter(*preview, &pool),
                    ComputeLocalStructure(application, *preview, full.first, full.second, cancelled)});
 }
 
@@ -62,7 +62,7 @@ class TuneImageQVXFilter : public EmptyFilter {
   int32_t GetFilterType() const override { return 4; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
-    state_ = GetSharedState<State>(application_if_, context);
+    state_ = GetSharedState<TuneImageSharedState>(application_if_, context);
     UpdateSurroundings({context.hundredPercentWidth, context.hundredPercentHeight});
     UpdateCurve(parameter);
     const bool is_ready = static_cast<bool>(state_->planes);
@@ -74,18 +74,18 @@ class TuneImageQVXFilter : public EmptyFilter {
     SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(10) * 0.01f : 0);
     SetUniform("shadows", is_ready ? parameter.GetParameterFloat(20) * 0.01f : 0);
     SetUniform("highlights", is_ready ? parameter.GetParameterFloat(21) * 0.01f : 0);
-    SetUniform("structureTiles", state_->structure_size.columns, state_->structure_size.rows);
+    SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
     SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
     return is_ready;
   }
 
  protected:
-  std::string GetFragmentShaderName() const override { return "tune_image.fsh"; }
+  std::string GetFragmentShaderName() const override { return "tuneimage2.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
-    return {{state_->curve.name(), Uniform("curveTexture")},
-            {state_->planes.name(), Uniform("surroundings")},
-            {state_->structure.name(), Uniform("structureTexture")}};
+    return {{state_->curve.name(), Uniform("contrastAndBrightnessLookupTexture")},
+            {state_->planes.name(), Uniform("blurredPreviewTexture")},
+            {state_->structure.name(), Uniform("structureHistogramTexture")}};
   }
 
  private:
@@ -116,7 +116,7 @@ class TuneImageQVXFilter : public EmptyFilter {
         &state_->curve);
   }
 
-  std::shared_ptr<State> state_;
+  std::shared_ptr<TuneImageSharedState> state_;
 };
 
 }  // namespace

@@ -37,7 +37,7 @@ Pixels PixelsOf(const ImageDataWrapper& image) {
 class EveryFilter : public testing::TestWithParam<int32_t> {
  protected:
   ~EveryFilter() override {
-    base::thread::WorkerThreadPool::ShutDown();
+    base::thread::ShutDownWorkerThreadPool();
     base::SetCpuCountForTesting(0);
   }
 
@@ -48,7 +48,7 @@ class EveryFilter : public testing::TestWithParam<int32_t> {
   Pixels Export(int width, int height, int cores) const { return Export(Defaults(), width, height, cores); }
 
   static Pixels Export(std::unique_ptr<FilterParameter> parameter, int width, int height, int cores) {
-    base::thread::WorkerThreadPool::ShutDown();
+    base::thread::ShutDownWorkerThreadPool();
     base::SetCpuCountForTesting(cores);
     const auto image = Hills(width, height);
     filter::HostWithPictures host(image->Clone());

@@ -241,7 +241,7 @@ void FilterChainRenderer::DrawTiles(const FilterParameter& parameter, const Rend
       DeleteTexture(std::exchange(tile->sourceTexture, 0));
     } else {
       // The result is the next edit's source; its source is drawn over next.
-      tile->sourceTexture = target_.ExchangeTexture(tile->sourceTexture);
+      tile->sourceTexture = target_.SetTexture(tile->sourceTexture);
     }
   }
   image_is_stale_ = !is_last;
@@ -252,9 +252,9 @@ void FilterChainRenderer::UpdateImage(ImageDataWrapper* image) {
   image_is_stale_ = false;
   for (TileInfo& tile : tiles_) {
     target_.SetSize(tile.width, tile.height);
-    const uint32_t spare = target_.ExchangeTexture(tile.sourceTexture);
+    const uint32_t spare = target_.SetTexture(tile.sourceTexture);
     ReadBack(target_, tile, tile_border_, image);
-    target_.ExchangeTexture(spare);
+    target_.SetTexture(spare);
   }
 }
 

@@ -81,7 +81,7 @@ TEST(FilterChainRenderer, EditsNoPixelTwice) {
       for (size_t i = c; i < pixels.size(); i += 4) ASSERT_EQ(pixels[i], pixels[c]) << width << " " << i / 4 / width;
     }
   }
-  base::thread::WorkerThreadPool::ShutDown();
+  base::thread::ShutDownWorkerThreadPool();
 }
 
 TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
@@ -99,7 +99,7 @@ TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
                             [](const auto& step) { return std::get<0>(step) == 20; }),
               1);
   }
-  base::thread::WorkerThreadPool::ShutDown();
+  base::thread::ShutDownWorkerThreadPool();
 }
 
 TEST(FilterChainRenderer, TellsTheHostOfAnEditThatFailed) {
@@ -113,7 +113,7 @@ TEST(FilterChainRenderer, TellsTheHostOfAnEditThatFailed) {
   FilterChainRenderer(&application).Render(chain, 3, image.get());
   EXPECT_EQ(application.preview_progress, std::vector<float>{-1});
   EXPECT_TRUE(PixelsOf(*image) == PixelsOf(*NoiseImage(64, 48)));
-  base::thread::WorkerThreadPool::ShutDown();
+  base::thread::ShutDownWorkerThreadPool();
 }
 
 // Reads three columns and two rows away from each pixel.

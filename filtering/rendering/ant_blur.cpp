@@ -243,13 +243,13 @@ class Envelope {
 
 }  // namespace
 
-Picture AntBlurConstant(const ImageDataWrapper& image, float coefficient, WorkerThreadPool* pool) {
+Picture AntBlurConstantAnt(const ImageDataWrapper& image, float coefficient, WorkerThreadPool* pool) {
   Picture blurred = image.Clone();
   SweepConstant(blurred.get(), coefficient, pool);
   return blurred;
 }
 
-Picture AntBlurTuneImage(const ImageDataWrapper& image, WorkerThreadPool* pool) {
+Picture AntBlurTuneImageFilter(const ImageDataWrapper& image, WorkerThreadPool* pool) {
   Picture planes = image.Clone();
   for (int round = 0; round < 2; ++round) SweepConstant(planes.get(), 0.1f, pool);
   pool->RunBands(image.height(), [&](int first, int end) {
@@ -276,8 +276,8 @@ Picture AntBlurTuneImage(const ImageDataWrapper& image, WorkerThreadPool* pool) 
   return planes;
 }
 
-Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float size, float strength,
-                      WorkerThreadPool* pool) {
+Picture AntBlurFixedPoint(const ImageDataWrapper& image, UnitCentre centre, float size, float strength,
+                          WorkerThreadPool* pool) {
   const FixedDistances distances(image, centre);
   const float sharp = size * 0.5f * std::min(image.width(), image.height()) / distances.farthest();
   const int sharp_part = TruncToInt<uint16_t>(sharp * 4095);
@@ -290,8 +290,7 @@ Picture AntBlurRadial(const ImageDataWrapper& image, UnitCentre centre, float si
   return SweepWeighted(image, weights, pool);
 }
 
-Picture AntBlurRadialFloat(const ImageDataWrapper& image, UnitCentre centre, float size, float strength,
-                           WorkerThreadPool* pool) {
+Picture AntBlur(const ImageDataWrapper& image, UnitCentre centre, float size, float strength, WorkerThreadPool* pool) {
   const int width = image.width(), height = image.height();
   const int centre_x = TruncToInt(width * centre.x), centre_y = TruncToInt(height * centre.y);
   const float farthest = FixedDistances(image, centre).farthest();
@@ -311,7 +310,7 @@ Picture AntBlurRadialFloat(const ImageDataWrapper& image, UnitCentre centre, flo
   return blurred;
 }
 
-Picture AntBlurElliptical(const ImageDataWrapper& image, const Ellipse& ellipse, WorkerThreadPool* pool) {
+Picture AntBlurEllipticalFixedPoint(const ImageDataWrapper& image, const Ellipse& ellipse, WorkerThreadPool* pool) {
   const FixedDistances distances(image, ellipse.centre);
   const double reach = 0.95 + ellipse.reach * 0.4;
   const int scale_x = TruncToInt(32767 / (reach * (ellipse.radius_x + 0.55)));

@@ -16,12 +16,12 @@ namespace brisel_mobile_tamm::filtering::rendering {
 using Picture = std::unique_ptr<base::image::ImageDataWrapper>;
 
 // The same coefficient everywhere.
-Picture AntBlurConstant(const base::image::ImageDataWrapper& image, float coefficient,
-                        base::thread::WorkerThreadPool* pool);
+Picture AntBlurConstantAnt(const base::image::ImageDataWrapper& image, float coefficient,
+                           base::thread::WorkerThreadPool* pool);
 
 // What the tune filter knows of a pixel's surroundings: how far each channel of the blurred negative lies below the
 // brightest. The planes stand in red, green and blue, their common part in alpha.
-Picture AntBlurTuneImage(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool);
+Picture AntBlurTuneImageFilter(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool);
 
 struct UnitCentre {
   float x, y;  // in units of the picture
@@ -29,12 +29,12 @@ struct UnitCentre {
 
 // Sharp within a circle (its size in units of the shorter side), then ever softer towards the farthest corner; a larger
 // strength blurs more.
-Picture AntBlurRadial(const base::image::ImageDataWrapper& image, UnitCentre centre, float size, float strength,
-                      base::thread::WorkerThreadPool* pool);
+Picture AntBlurFixedPoint(const base::image::ImageDataWrapper& image, UnitCentre centre, float size, float strength,
+                          base::thread::WorkerThreadPool* pool);
 
 // The same in floating point: it is slower, but flat places keep their brightness.
-Picture AntBlurRadialFloat(const base::image::ImageDataWrapper& image, UnitCentre centre, float size, float strength,
-                           base::thread::WorkerThreadPool* pool);
+Picture AntBlur(const base::image::ImageDataWrapper& image, UnitCentre centre, float size, float strength,
+                base::thread::WorkerThreadPool* pool);
 
 struct Ellipse {
   UnitCentre centre;
@@ -42,8 +42,8 @@ struct Ellipse {
   float angle;               // radians
   float reach;               // how far the sharpness fades out, 0 to 4
 };
-Picture AntBlurElliptical(const base::image::ImageDataWrapper& image, const Ellipse& ellipse,
-                          base::thread::WorkerThreadPool* pool);
+Picture AntBlurEllipticalFixedPoint(const base::image::ImageDataWrapper& image, const Ellipse& ellipse,
+                                    base::thread::WorkerThreadPool* pool);
 
 // The brightness that a picture's surroundings reach above and below each pixel, one byte a pixel. Fine envelopes model
 // the light of the scene, coarse ones follow closely.

@@ -33,7 +33,7 @@ void Run(benchmark::State& state, const Work& work) {
 }
 
 void Blur(benchmark::State& state) {
-  Run(state, [](auto* pool) { return AntBlurConstant(Picture(), 0.1f, pool); });
+  Run(state, [](auto* pool) { return AntBlurConstantAnt(Picture(), 0.1f, pool); });
 }
 // The four passes carry light as far as this Gaussian.
 void Blur_OpenCV(benchmark::State& state) {
@@ -46,13 +46,13 @@ void Blur_OpenCV(benchmark::State& state) {
 }
 
 void RadialBlur(benchmark::State& state) {
-  Run(state, [](auto* pool) { return AntBlurRadial(Picture(), {0.5f, 0.5f}, 0.3f, 1, pool); });
+  Run(state, [](auto* pool) { return AntBlurFixedPoint(Picture(), {0.5f, 0.5f}, 0.3f, 1, pool); });
 }
 void DramaEnvelopes(benchmark::State& state) {
   Run(state, [](auto* pool) { return AntBlurDrama(Picture(), pool); });
 }
 void TuneImageBlur(benchmark::State& state) {
-  Run(state, [](auto* pool) { return AntBlurTuneImage(Picture(), pool); });
+  Run(state, [](auto* pool) { return AntBlurTuneImageFilter(Picture(), pool); });
 }
 
 void LocalStructure(benchmark::State& state) {

@@ -37,17 +37,17 @@ int Rough(int x, int y) { return (37 * x + 91 * y + x * y) % 251; }
 
 TEST_F(AntBlurTest, KeepsWhatNeedsNoBlur) {
   const Picture rough = Grey(31, 17, Rough), flat = Grey(31, 17, [](int, int) { return 200; });
-  EXPECT_EQ(Bytes(*AntBlurConstant(*rough, 1, &pool_)), Bytes(*rough));
-  EXPECT_EQ(Bytes(*AntBlurConstant(*flat, 0.1f, &pool_)), Bytes(*flat));
+  EXPECT_EQ(Bytes(*AntBlurConstantAnt(*rough, 1, &pool_)), Bytes(*rough));
+  EXPECT_EQ(Bytes(*AntBlurConstantAnt(*flat, 0.1f, &pool_)), Bytes(*flat));
   // The integer blur never rounds up: a level is lost in each of the four directions.
-  const Picture one = AntBlurRadial(*Grey(1, 1, [](int, int) { return 100; }), {0.5f, 0.5f}, 0.5f, 1, &pool_);
+  const Picture one = AntBlurFixedPoint(*Grey(1, 1, [](int, int) { return 100; }), {0.5f, 0.5f}, 0.5f, 1, &pool_);
   EXPECT_EQ(*one->data(), 96);
-  EXPECT_EQ(Bytes(*AntBlurRadialFloat(*flat, {0.2f, 0.7f}, 0.3f, 2, &pool_)), Bytes(*flat));
+  EXPECT_EQ(Bytes(*AntBlur(*flat, {0.2f, 0.7f}, 0.3f, 2, &pool_)), Bytes(*flat));
 }
 
 TEST_F(AntBlurTest, CarriesLightInEveryDirection) {
   const Picture spot =
-      AntBlurConstant(*Grey(9, 9, [](int x, int y) { return x == 4 && y == 4 ? 255 : 0; }), 0.5f, &pool_);
+      AntBlurConstantAnt(*Grey(9, 9, [](int x, int y) { return x == 4 && y == 4 ? 255 : 0; }), 0.5f, &pool_);
   EXPECT_GT(*spot->PixelPointer(3, 4), 5);
   EXPECT_GT(*spot->PixelPointer(5, 4), 5);
   EXPECT_GT(*spot->PixelPointer(4, 3), 5);
@@ -60,15 +60,15 @@ TEST_F(AntBlurTest, StaysSharpAroundTheCentre) {
   const auto contrast = [](const ImageDataWrapper& image, int x, int y) {
     return std::abs(*image.PixelPointer(x, y) - *image.PixelPointer(x + 1, y));
   };
-  for (const auto blur : {AntBlurRadial, AntBlurRadialFloat}) {
+  for (const auto blur : {AntBlurFixedPoint, AntBlur}) {
     const Picture radial = blur(*lines, {0.25f, 0.5f}, 0.5f, 1.5f, &pool_);
     EXPECT_GT(contrast(*radial, 50, 50), 240);
     EXPECT_LT(contrast(*radial, 190, 50), 40);
   }
   // A level band, then the same turned upright.
-  const Picture level = AntBlurElliptical(*lines, {{0.5f, 0.5f}, 10, 0.1f, 0, 2}, &pool_);
+  const Picture level = AntBlurEllipticalFixedPoint(*lines, {{0.5f, 0.5f}, 10, 0.1f, 0, 2}, &pool_);
   EXPECT_GT(contrast(*level, 20, 50), 2 * contrast(*level, 100, 2));
-  const Picture upright = AntBlurElliptical(*lines, {{0.5f, 0.5f}, 10, 0.1f, 1.5707963f, 2}, &pool_);
+  const Picture upright = AntBlurEllipticalFixedPoint(*lines, {{0.5f, 0.5f}, 10, 0.1f, 1.5707963f, 2}, &pool_);
   EXPECT_GT(contrast(*upright, 100, 2), 2 * contrast(*upright, 2, 50));
 }
 
@@ -89,10 +89,10 @@ TEST_F(AntBlurTest, EnvelopesLieAroundThePicture) {
 TEST_F(AntBlurTest, GivesTheSameOnAnyNumberOfCores) {
   const Picture rough = Grey(61, 47, Rough);
   const auto all = [&] {
-    std::vector<uint8_t> bytes = Bytes(*AntBlurTuneImage(*rough, &pool_));
-    for (const Picture& picture : {AntBlurRadial(*rough, {0.3f, 0.6f}, 0.2f, 1, &pool_),
-                                   AntBlurRadialFloat(*rough, {0.3f, 0.6f}, 0.2f, 1, &pool_),
-                                   AntBlurElliptical(*rough, {{0.3f, 0.6f}, 0.2f, 0.4f, -7, 1}, &pool_)}) {
+    std::vector<uint8_t> bytes = Bytes(*AntBlurTuneImageFilter(*rough, &pool_));
+    for (const Picture& picture :
+         {AntBlurFixedPoint(*rough, {0.3f, 0.6f}, 0.2f, 1, &pool_), AntBlur(*rough, {0.3f, 0.6f}, 0.2f, 1, &pool_),
+          AntBlurEllipticalFixedPoint(*rough, {{0.3f, 0.6f}, 0.2f, 0.4f, -7, 1}, &pool_)}) {
       const auto more = Bytes(*picture);
       bytes.insert(bytes.end(), more.begin(), more.end());
     }

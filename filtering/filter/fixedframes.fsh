@@ -5,19 +5,21 @@
 // into each other, one edge flows into the other. An ordinary grey frame, white inside, works too.
 uniform sampler2D frameTexture;
 uniform sampler2D styleTexture;
-uniform vec4 framePlace;        // offset and scale of the artwork on the picture
-uniform vec4 innerPlace;        // the same with the frame's width
-uniform vec4 frameFlip;         // the artwork's last and first coordinates
-uniform vec2 frameTone;         // offset and scale of the border's tone: inverted or not
+uniform vec4 frameShiftAndScale;        // offset and scale of the artwork on the picture
+uniform vec4 frameShiftOffsetAndScale;  // the same with the frame's width
+uniform vec4 frameTextureFlip;          // the artwork's last and first coordinates
+uniform vec2 frameColorInverter;        // offset and scale of the border's tone: inverted or not
 uniform float styleStrength;
 
 void main() {
   vec4 source = texture2D(sourceTexture, textureCoord);
-  vec2 outer = (imageCoord + framePlace.xy) * framePlace.zw, place = (imageCoord + innerPlace.xy) * innerPlace.zw;
-  if (innerPlace.z < framePlace.z) place = mix(outer, place, 0.5);  // slim frames would vanish at small widths
-  place = frameFlip.xy * (1.0 - place) + frameFlip.zw * place;
+  vec2 outer = (imageCoord + frameShiftAndScale.xy) * frameShiftAndScale.zw;
+  vec2 place = (imageCoord + frameShiftOffsetAndScale.xy) * frameShiftOffsetAndScale.zw;
+  // Slim frames would vanish at small widths.
+  if (frameShiftOffsetAndScale.z < frameShiftAndScale.z) place = mix(outer, place, 0.5);
+  place = frameTextureFlip.xy * (1.0 - place) + frameTextureFlip.zw * place;
   vec4 frame = texture2D(frameTexture, place);
-  float tone = frameTone.x + frameTone.y * frame.r;
+  float tone = frameColorInverter.x + frameColorInverter.y * frame.r;
   vec3 styled = texture2D(styleTexture, vec2((510.0 * tone + 0.5) / 512.0, 0.5)).rgb;
   vec3 border = mix(vec3(tone), styled, styleStrength);
   gl_FragColor = vec4(mix(border, source.rgb, smoothstep(0.49, 0.51, frame.g) * frame.b), source.a);

@@ -1,8 +1,8 @@
 #include <filter.fsh>
 #include <structure.fsh>
 
-uniform sampler2D surroundings;  // AntBlurTuneImage
-uniform sampler2D curveTexture;  // brightness, contrast and white balance
+uniform sampler2D blurredPreviewTexture;               // AntBlurTuneImageFilter
+uniform sampler2D contrastAndBrightnessLookupTexture;  // brightness, contrast and white balance
 uniform float smartContrast;
 uniform float shadows;
 uniform float highlights;
@@ -15,7 +15,7 @@ void main() {
 
   // The surroundings are a negative of the light: they open shadows, hold skies and bring out texture. For negative
   // settings their common part serves as a positive: deeper and calmer.
-  vec4 around = texture2D(surroundings, imageCoord);
+  vec4 around = texture2D(blurredPreviewTexture, imageCoord);
   vec3 q = smartContrast < 0.0 ? vec3(around.a) : around.rgb;
   float n = mean(q);
   vec3 k = 2.0 * mix(vec3(n), q, 0.6) - 1.0;
@@ -27,7 +27,7 @@ void main() {
   // Steered by the neighbourhood's tone, so that texture inside shadows and clouds stays; whites stay white.
   float shade = 1.0 - base;
   c = lift(c, exp2(1.9 * shadows * shade * shade * shade + 1.5 * highlights * base * base * base));
-  c = curve(curveTexture, c);
+  c = curve(contrastAndBrightnessLookupTexture, c);
 
   // Pale colours gain most, full ones nothing, and no channel clips.
   float light = dot(c, kLuma);

@@ -119,8 +119,7 @@ float vmm_WgtModelManager::mapped( double rawSimA, double sizeA ) const
 
 float vmm_WgtModelManager::rawSim( const evc_Cue& cueA, const vcv_Model& modelA ) const
 {
-    const char* const signature =
-        "float vmm_WgtModelManager::rawSim( const evc_Cue& cueA, const vcv_Model& modelA ) const";
+    const char* const signature = "float rawSim( const evc_Cue& cueA, const vcv_Model& modelA ) const";
     const vmm_WgtModel& model = wgtModel( modelA, signature );
     return float( mean( powers( cueA, model, signature ), positiveWeights( model ) ) );
 }

@@ -11,6 +11,8 @@ constexpr int32 vqc_headerSize = 11, vqc_formatWord = 3;
 class vqc_Cue : public evc_Cue
 {
     K_OBJECT( vqc_Cue, evc_Cue )
+    vqc_Cue() = default;
+    explicit vqc_Cue( const ebs_Object& objectA ) { *this = objectA; }
     void fields( ebs_Fields& f ) override;
 
     void alloc( int32 sizeA, int32 bitsA );      // zeros, of 1 to 31 bits each

@@ -55,10 +55,11 @@ float vqc_CueCreator::process( const eim_Image& imageA, const egp_SpatialGraph& 
     }
     else
     {
-        advanced->import( cue );
-        advanced->score( scoreA );
-        vqc_setInvNorm<vqc_AdvancedRelator>( *advanced, relE, "relE", signature );
-        advanced->finalize();
+        vqc_AdvancedCue result( cue );
+        result.score( scoreA );
+        vqc_setInvNorm<vqc_AdvancedRelator>( result, relE, "relE", signature );
+        result.finalize();
+        *advanced = result;
     }
     return scoreA;
 }

@@ -188,11 +188,11 @@ TEST_F( vqc_ConverterTest, MayBeACreatorOfEitherKindOfCue )
     EXPECT_THAT( refusal( ebs_ObjectRef( vqc_CueCreator() ) ), HasSubstr( "missing or incorrect fvcE" ) );
     EXPECT_THAT( raised( [&] { creator( "NULL", "ebs_IntObj" ); } ), HasSubstr( "must be that of a cue" ) );
     vqc_AdvancedCue other;
-    EXPECT_THAT( raised(
-                     [&] {
-                         creator( "NULL", "vqc_Cue" )
-                             .object<vcv_CueCreator>()
-                             .process( picture( 4, 4 ), graphAt( {} ), 1, other );
-                     } ),
-                 HasSubstr( "cueA (vqc_AdvancedCue) must be vqc_Cue" ) );
+    const auto refill = [&]( const ebs_ObjectRef& creatorA ) {
+        return raised( [&]
+                       { creatorA.object<vcv_CueCreator>().process( picture( 40, 30 ), graphAt( {} ), 1, other ); } );
+    };
+    EXPECT_THAT( refill( creator( "NULL", "vqc_Cue" ) ), HasSubstr( "cueA (vqc_AdvancedCue) must be vqc_Cue" ) );
+    EXPECT_THAT( refill( creator( relator, "vqc_AdvancedCue" ) ), HasSubstr( "relE must be" ) );
+    EXPECT_EQ( other.exportSize(), 0 ) << "a refusal leaves the cue as it was";
 }

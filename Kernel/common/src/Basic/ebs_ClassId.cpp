@@ -217,10 +217,11 @@ ebs_ClassId& ebs_ClassId::init( const ebs_LibId* libIdPtrA )
             nameE );
     libIdPtrE = libIdPtrA;
 
-    const bool namesNoClass = std::strlen( baseNameE ) == 11 && std::strcmp( baseNameE + 4, "NoClass" ) == 0;
-    if( ebs_findClassId( baseNameE, nullptr ) )
-        basePtrE = &ebs_classId( baseNameE );
-    else if( *baseNameE && !namesNoClass )
+    const char* const baseName = baseNameE ? baseNameE : "";
+    const bool namesNoClass = std::strlen( baseName ) == 11 && std::strcmp( baseName + 4, "NoClass" ) == 0;
+    if( ebs_findClassId( baseName, nullptr ) )
+        basePtrE = &ebs_classId( baseName );
+    else if( *baseName && !namesNoClass )
         ert_raiseError(
             "ebs_ClassId& ebs_ClassId::init( const ebs_LibId* libIdPtrA ): attempt to initialize class '%s': "
             "could not find base class '%s'",

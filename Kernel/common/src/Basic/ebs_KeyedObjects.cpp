@@ -256,6 +256,17 @@ void ebs_KeyedObjects<Key>::checkOrder( int32 firstA, int32 endA ) const
 }
 
 template<class Key>
+void ebs_KeyedObjects<Key>::checkConsistency() const
+{
+    if( keysE.size() != size() )
+        ert_raiseError( "%s:\nsize mismatch: %s.size() = %i, ebs_ObjectArr::size() = %i",
+                        signature<Key>( "void", "checkConsistency() const" ).text(),
+                        std::is_same_v<Key, int64> ? "idArrE" : "stringPtrArrE", keysE.size(), size() );
+    checkOrder( 0, blockSizeE );
+    checkOrder( blockSizeE, size() );
+}
+
+template<class Key>
 void ebs_KeyedObjects<Key>::entries( ebs_Fields& f )
 {
     if( !f.reading() )
@@ -270,7 +281,7 @@ void ebs_KeyedObjects<Key>::entries( ebs_Fields& f )
     else
         readStored( f.in() );
     mergeBlocks();
-    checkOrder( 0, size() );
+    checkConsistency();
 }
 
 template<class Key>
@@ -326,8 +337,7 @@ void ebs_KeyedObjects<Key>::readStored( esm_InStream& inA )
         expect( "=" );
         ( *this )[i].read( inA );
     }
-    checkOrder( 0, blockSizeE );
-    checkOrder( blockSizeE, count );
+    checkConsistency();
 }
 
 template<class Key>

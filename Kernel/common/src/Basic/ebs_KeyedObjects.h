@@ -34,6 +34,7 @@ public:
     ebs_Object& set( const Key& keyA, const ebs_ClassId& cidA );   // an object of exactly that class
     ebs_Object& set( const Key& keyA, const ebs_Object& objectA ); // a copy of it
     void remove( const Key& keyA );
+    void checkConsistency() const; // fails when keys are out of order or the objects are not as many
 
 protected:
     void entries( ebs_Fields& f ); // the stored form behind the version

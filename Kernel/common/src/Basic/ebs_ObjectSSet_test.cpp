@@ -89,6 +89,9 @@ TEST_F( ebs_KeyedTest, RefusesWhatCannotBe )
         raised( [&] { set.toBool( "a" ); } ),
         HasSubstr( "const ebs_ObjectRef& ebs_ObjectSSet::objectRef( const ebs_String& stringA ) const:\n'a' is "
                    "not contained" ) );
+    set.append(); // without a key
+    EXPECT_THAT( raised( [&] { set.checkConsistency(); } ),
+                 HasSubstr( "size mismatch: stringPtrArrE.size() = 0, ebs_ObjectArr::size() = 1" ) );
     const struct
     {
         const char *text, *message;

@@ -338,17 +338,27 @@ void est_KalmanSRIF::convertMexNoiseCov()
     isMexCovNewE = false;
 }
 
-void est_KalmanSRIF::init()
+void est_KalmanSRIF::convertInitStateNoiseCov()
 {
     infoE = informationRoot( initCovE,
                              "void est_KalmanSRIF::convertInitStateNoiseCov() : initial state covariance matrix is not "
                              "decomposable",
                              "void est_KalmanSRIF::convertInitStateNoiseCov() : decomposed initial state covariance "
                              "matrix is not invertible" );
+}
+
+void est_KalmanSRIF::cmpDataVector( const ets_FloatMat& movedInfoA )
+{
+    dataE = ets_floatMatVecProduct( isMovedByUser() ? movedInfoA : infoE, state );
+}
+
+void est_KalmanSRIF::init()
+{
+    convertInitStateNoiseCov();
     convertMexNoiseCov();
     if( isMovedByUser() )
         transition->setIdentity( stateSize() );
-    dataE = ets_floatMatVecProduct( infoE, state );
+    cmpDataVector( infoE );
     isTimeUpdatedE = false;
 }
 
@@ -436,7 +446,7 @@ void est_KalmanSRIF::timeUpdate( float dtA )
 
     const int32 size = stateSize();
     const ets_FloatMat moved = ets_floatMatProduct( infoE, invertTrans() );
-    dataE = ets_floatMatVecProduct( isMovedByUser() ? moved : infoE, state );
+    cmpDataVector( moved );
     ets_FloatMat equations( 2 * size + 1, 2 * size );
     equations.fill( 0 );
     for( int32 i = 0; i < size; ++i )

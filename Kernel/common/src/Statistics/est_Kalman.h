@@ -111,7 +111,9 @@ class est_KalmanSRIF : public est_Kalman
 
 private:
     void initWhenNew();
+    void convertInitStateNoiseCov();
     void convertMexNoiseCov();
+    void cmpDataVector( const ets_FloatMat& movedInfoA ); // infoE times the inverse transition
     ets_FloatMat invertTrans() const;
 
     ets_FloatMat infoE; // info * state = data

@@ -54,6 +54,13 @@ void est_SVMTrainParam::fields( ebs_Fields& f )
     f( "max iterations = ", maxIterations );
 }
 
+void est_SVMTrainData::free()
+{
+    est_SVMTrainData data;
+    data.trainParam = trainParam;
+    *this = data;
+}
+
 void est_SVMTrainData::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );

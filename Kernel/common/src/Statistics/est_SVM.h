@@ -39,7 +39,7 @@ class est_SVMTrainData : public ebs_Object
 {
     K_OBJECT( est_SVMTrainData )
     void fields( ebs_Fields& f ) override;
-    void free() override { *this = est_SVMTrainData(); }
+    void free() override; // keeps the parameters
 
     ebs_ObjectRef kernelRef;
     est_SVMTrainParam trainParam;

@@ -37,6 +37,16 @@ TEST_F( est_SVMTest, FermiKernelIsHalfAtItsThreshold )
     EXPECT_NEAR( kernel.relation( vec( { 2 } ), vec( { 1 } ) ), 1 / ( 1 + std::exp( -2.0 ) ), 1e-6 );
 }
 
+TEST_F( est_SVMTest, TrainingDataKeepTheirParameters )
+{
+    est_SVMTrainData data;
+    data.trainParam.tol = 5;
+    data.vecArr.append( vec( { 1 } ) );
+    data.free();
+    EXPECT_EQ( data.trainParam.tol, 5 );
+    EXPECT_EQ( data.vecArr.size(), 0 );
+}
+
 TEST_F( est_SVMTest, WeighsItsSupportVectors )
 {
     est_SVM machine;

@@ -38,7 +38,7 @@ class ets_Float3DAlt : public ets_VectorMap3D
     K_OBJECT( ets_Float3DAlt, ets_VectorMap3D )
     ets_Float3DAlt() = default;
     ets_Float3DAlt( const ets_Float3DVec& vecA, const ets_Float3DMat& matA ) : mat( matA ), vec( vecA ) {}
-    explicit ets_Float3DAlt( const ets_Float2DAlt& altA ) { import( altA ); }
+    explicit ets_Float3DAlt( const ebs_Object& objectA ) { *this = objectA; }
     bool operator==( const ebs_Object& objectA ) const override;
     void fields( ebs_Fields& f ) override;
 

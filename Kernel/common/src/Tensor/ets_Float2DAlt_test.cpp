@@ -36,7 +36,7 @@ TEST( ets_Int2DVec, ConvertsAsAsked )
         EXPECT_EQ( pixel.x, row.x );
         EXPECT_EQ( pixel.y, row.y );
     }
-    EXPECT_EQ( ets_Int2DVec( ets_Float2DVec( 2.7f, -2.7f ) ).y, -2 );
+    EXPECT_EQ( ets_Int2DVec().import( ets_Float2DVec( 2.7f, -2.7f ) ).y, -2 );
     EXPECT_EQ( ( ets_Int2DVec( 3, -3 ) *= 0.5 ).y, -1 );
     EXPECT_NE(
         raised( [] { ets_Int2DVec().import( {}, ebs_FloatConvType( 0 ) ); } ).find( "unhandled conversion type" ),

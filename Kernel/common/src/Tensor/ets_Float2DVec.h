@@ -14,6 +14,7 @@ struct ets_Float2DVec
     ets_Float2DVec( float xA, float yA ) : x( xA ), y( yA ) {}
     explicit ets_Float2DVec( const ets_Double2DVec& vecA );
     explicit ets_Float2DVec( const ets_Int2DVec& vecA );
+    ets_Float2DVec& import( const ets_Int2DVec& vecA ) { return *this = ets_Float2DVec( vecA ); }
 
     ets_Float2DVec& operator+=( const ets_Float2DVec& vecA )
     {
@@ -67,6 +68,8 @@ struct ets_Double2DVec
     ets_Double2DVec( double xA, double yA ) : x( xA ), y( yA ) {}
     explicit ets_Double2DVec( const ets_Float2DVec& vecA ) : x( vecA.x ), y( vecA.y ) {}
     explicit ets_Double2DVec( const ets_Int2DVec& vecA );
+    ets_Double2DVec& import( const ets_Float2DVec& vecA ) { return *this = ets_Double2DVec( vecA ); }
+    ets_Double2DVec& import( const ets_Int2DVec& vecA ) { return *this = ets_Double2DVec( vecA ); }
 
     ets_Double2DVec& operator+=( const ets_Double2DVec& vecA )
     {
@@ -113,6 +116,8 @@ struct ets_Int2DVec
     ets_Int2DVec( int32 xA, int32 yA ) : x( xA ), y( yA ) {}
     explicit ets_Int2DVec( const ets_Double2DVec& vecA ) : x( ebs_toInt32( vecA.x ) ), y( ebs_toInt32( vecA.y ) ) {}
     explicit ets_Int2DVec( const ets_Float2DVec& vecA ) : x( ebs_toInt32( vecA.x ) ), y( ebs_toInt32( vecA.y ) ) {}
+    ets_Int2DVec& import( const ets_Double2DVec& vecA ) { return *this = ets_Int2DVec( vecA ); } // toward zero
+    ets_Int2DVec& import( const ets_Float2DVec& vecA ) { return *this = ets_Int2DVec( vecA ); }
     ets_Int2DVec& import( const ets_Float2DVec& float2DVecA, ebs_FloatConvType convTypeA );
 
     ets_Int2DVec& operator+=( const ets_Int2DVec& vecA )

@@ -11,6 +11,7 @@ struct ets_Float3DVec
     ets_Float3DVec( float xA, float yA, float zA ) : x( xA ), y( yA ), z( zA ) {}
     ets_Float3DVec( const ets_Float2DVec& vecA ) : x( vecA.x ), y( vecA.y ) {}
     explicit ets_Float3DVec( const ets_Double3DVec& vecA );
+    ets_Float3DVec& import( const ets_Double3DVec& vecA ) { return *this = ets_Float3DVec( vecA ); }
 
     ets_Float3DVec& operator+=( const ets_Float3DVec& vecA )
     {

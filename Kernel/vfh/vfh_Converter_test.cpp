@@ -36,15 +36,6 @@ using vfh_ConverterTest = Library<vfh_initLib>;
 
 TEST_F( vfh_ConverterTest, OutsideCodeGroupsPeopleByTheirTemplates )
 {
-    const Face clara = { 1,
-                         1.7f,
-                         0.5f,
-                         { { -1, 0, 0.45f, 0.1f, 130 },
-                           { 1, 0, 0.45f, 0.1f, 130 },
-                           { 0, 0.6f, 0.1f, 0.6f, 60 },
-                           { 0, 1.7f, 0.5f, 0.25f, 100 },
-                           { -1.2f, 1.1f, 0.2f, 0.2f, 50 },
-                           { 1.3f, 1.2f, 0.2f, 0.2f, 50 } } };
     const Face* const people[] = { &anna, &bert, &clara, &bert, &anna, &clara, &anna, &bert, &clara };
     const View views[] = { straight, { { 110, 100 }, 32, 0.08f, 1.3f }, { { 125, 95 }, 22, -0.1f, 0.8f } };
     for( const char* const warpImage : { "false", "true" } )

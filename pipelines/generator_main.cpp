@@ -71,6 +71,20 @@ void WriteEntryFunction(const std::string& name, const Module& module, int varia
   Write(folder + "/" + name + ".cpp", kSource, words);
 }
 
+// 32-bit ARM has no instruction that rounds down: the compiler would call a function for each number.
+class RoundDownByComparing : public Internal::IRMutator {
+  using IRMutator::visit;
+  Expr visit(const Internal::Call* call) override {
+    if (call->name != "floor_f32") return IRMutator::visit(call);
+    const std::string name = "to_be_rounded";
+    const Expr value = Internal::Variable::make(call->type, name);
+    const Expr towards_0 = cast(call->type, cast(call->type.with_code(Type::Int), value));
+    const Expr down = select(towards_0 > value, towards_0 - 1.0f, towards_0);
+    const Expr has_fraction = abs(value) < 8388608.0f;  // 2^23
+    return Internal::Let::make(name, mutate(call->args[0]), strict_float(select(has_fraction, down, value)));
+  }
+};
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -94,7 +108,10 @@ int main(int argc, char** argv) {
                               .with_feature(Target::StrictFloat)
                               .with_feature(Target::DisableLLVMLoopOpt);  // the schedule decides
     const std::string variant = name + "_" + std::to_string(i);
-    const Module module = GeneratorRegistry::create(name, GeneratorContext(target))->build_module(variant);
+    Module module = GeneratorRegistry::create(name, GeneratorContext(target))->build_module(variant);
+    if (target.arch == Target::ARM && target.bits == 32) {
+      for (auto& function : module.functions()) function.body = RoundDownByComparing().mutate(function.body);
+    }
     module.compile({{OutputFileType::object, folder + "/" + variant + ".o"}});
     if (i == 0) WriteEntryFunction(name, module, variants, folder);
     return 0;

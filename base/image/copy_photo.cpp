@@ -1,13 +1,16 @@
 #include "base/image/copy_photo.h"
 
-#if defined(__x86_64__)
-#include <immintrin.h>
-
+#if defined(__x86_64__) || defined(__ARM_NEON)
 #include <algorithm>
 
 #include "pipelines/runtime/run_bands.h"
 
+#if defined(__x86_64__)
+#include <immintrin.h>
 #define AVX2 __attribute__((target("avx2")))
+#else
+#include <arm_neon.h>
+#endif
 
 namespace brisel_mobile_tamm::base::image {
 namespace {
@@ -19,6 +22,9 @@ struct Photo {
 };
 constexpr int kBlock = 32;  // pixels, a vector of each channel
 
+#if defined(__x86_64__)
+bool HasVectors() { return __builtin_cpu_supports("avx2"); }
+
 AVX2 inline __m256i Even(__m256i a, __m256i b) {
   const __m256i low = _mm256_set1_epi16(255);
   return _mm256_packus_epi16(_mm256_and_si256(a, low), _mm256_and_si256(b, low));
@@ -27,7 +33,7 @@ AVX2 inline __m256i Odd(__m256i a, __m256i b) {
   return _mm256_packus_epi16(_mm256_srli_epi16(a, 8), _mm256_srli_epi16(b, 8));
 }
 
-AVX2 void ToPlanes(const Photo& photo, size_t first, size_t end) {
+AVX2 void ToPlanes(Photo photo, size_t first, size_t end) {
   for (size_t at = first; at < end; at += kBlock) {
     const auto* from = reinterpret_cast<const __m256i*>(photo.bitmap + 4 * at);
     __m256i pixels[4];
@@ -44,9 +50,10 @@ AVX2 void ToPlanes(const Photo& photo, size_t first, size_t end) {
       _mm_stream_si128(to + 1, _mm256_extracti128_si256(channel, 1));
     }
   }
+  _mm_sfence();  // before other threads are told
 }
 
-AVX2 void ToBitmap(const Photo& photo, size_t first, size_t end) {
+AVX2 void ToBitmap(Photo photo, size_t first, size_t end) {
   const __m256i alpha = _mm256_set1_epi8(-1);
   for (size_t at = first; at < end; at += kBlock) {
     const auto channel = [&](int c) AVX2 {
@@ -67,7 +74,29 @@ AVX2 void ToBitmap(const Photo& photo, size_t first, size_t end) {
       _mm_stream_si128(to + 4 * i + 3, _mm256_extracti128_si256(high, 1));
     }
   }
+  _mm_sfence();
 }
+
+#else
+bool HasVectors() { return true; }
+
+// These processors see by themselves that memory is written without a gap, and don't read it.
+void ToPlanes(Photo photo, size_t first, size_t end) {
+  for (size_t at = first; at < end; at += 16) {
+    const uint8x16x4_t pixels = vld4q_u8(photo.bitmap + 4 * at);
+    for (int c = 0; c < 3; ++c) vst1q_u8(photo.planes + c * photo.size + at, pixels.val[c]);
+  }
+}
+
+void ToBitmap(Photo photo, size_t first, size_t end) {
+  uint8x16x4_t pixels;
+  pixels.val[3] = vdupq_n_u8(255);
+  for (size_t at = first; at < end; at += 16) {
+    for (int c = 0; c < 3; ++c) pixels.val[c] = vld1q_u8(photo.planes + c * photo.size + at);
+    vst4q_u8(photo.bitmap + 4 * at, pixels);
+  }
+}
+#endif
 
 // Whether these are all pixels of a photo without gaps: of a bitmap, or of its planes.
 bool IsPhoto(const buffer_t& buffer, bool is_bitmap) {
@@ -83,14 +112,13 @@ bool IsPhoto(const buffer_t& buffer, bool is_bitmap) {
 bool CopyPhoto(const buffer_t& from, const buffer_t& to) {
   const bool to_planes = from.stride[0] == 4;
   if (!IsPhoto(from, to_planes) || !IsPhoto(to, !to_planes) || !std::equal(from.min, from.min + 4, to.min) ||
-      !std::equal(from.extent, from.extent + 2, to.extent) || !__builtin_cpu_supports("avx2")) {
+      !std::equal(from.extent, from.extent + 2, to.extent) || !HasVectors()) {
     return false;
   }
   const Photo photo = {to_planes ? from.host : to.host, to_planes ? to.host : from.host,
                        size_t(from.extent[0]) * from.extent[1]};
   RunBands(photo.size / kBlock, [&](int first, int end) {
     (to_planes ? ToPlanes : ToBitmap)(photo, size_t(first) * kBlock, size_t(end) * kBlock);
-    _mm_sfence();  // before other threads are told
   });
   return true;
 }

@@ -105,8 +105,15 @@ TEST_F(PipelineCall, CoordinatesAreAbsolute) {
 
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // they need memory of their own
 TEST_F(PipelineCall, AnswersACodeWhenThereIsNoMemoryLeft) {
-  const auto call = [this] {
-    const rlimit nothing = {0, RLIM_INFINITY};
+  const rlimit nothing = {0, RLIM_INFINITY};
+  rlimit usual, limit;
+  getrlimit(RLIMIT_AS, &usual);
+  setrlimit(RLIMIT_AS, &nothing);
+  getrlimit(RLIMIT_AS, &limit);
+  setrlimit(RLIMIT_AS, &usual);
+  if (limit.rlim_cur != 0) GTEST_SKIP() << "An emulator sets no limit: this would take all memory of the machine.";
+
+  const auto call = [&] {
     setrlimit(RLIMIT_AS, &nothing);
     void* volatile taken;  // or the compiler takes nothing
     for (int size = 4096; size > 0; size -= 16) {

@@ -265,7 +265,7 @@ K_TEST( K_SUITE, SurvivesDamagedData )
         {
             random = random * 1664525 + 1013904223;
             std::string bad = good;
-            const char extremes[] = { 0, 127, -128, -1, char( random >> 24 ) };
+            const int8 extremes[] = { 0, 127, -128, -1, int8( random >> 24 ) };
             damage( bad, ( random >> 4 ) % bad.size(), extremes[i % std::size( extremes )], seals );
             readDamaged( classId(), bad );
         }

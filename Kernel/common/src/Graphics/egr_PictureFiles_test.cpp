@@ -267,7 +267,7 @@ TEST_F( egr_PictureFiles, SurviveDamage )
         {
             random = random * 1664525 + 1013904223;
             std::string bad = row.file;
-            const char extremes[] = { 0, 127, -128, -1, char( random >> 24 ) };
+            const int8 extremes[] = { 0, 127, -128, -1, int8( random >> 24 ) };
             bad[( random >> 4 ) % std::min<size_t>( bad.size(), 160 )] = extremes[i % std::size( extremes )];
             raised( [&] { readFrom( bad, row.ioType ); } );
         }

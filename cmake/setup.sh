@@ -1,14 +1,17 @@
 # Sourced by ./run, ./test and ./bench: installs the Debian packages that are missing and builds what is asked for.
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
-build_packages=(cmake ninja-build ccache g++ protobuf-compiler libprotobuf-dev libeigen3-dev libhalide14-0-dev
-  liblensfun-data-v1 libegl-dev libgles-dev libgl1-mesa-dri libegl1 libgles2 openjdk-17-jdk-headless)
+libraries=(libprotobuf-dev libegl-dev libgles-dev libgl1-mesa-dri libegl1 libgles2)
+build_packages=(cmake ninja-build ccache g++ protobuf-compiler libeigen3-dev libhalide14-0-dev liblensfun-data-v1
+  openjdk-17-jdk-headless "${libraries[@]}")
 
-# install PACKAGE...: quiet and quick when nothing is missing
+# install PACKAGE[:ARCHITECTURE]...: quiet and quick when nothing is missing
 install() {
-  local missing=() package
+  local missing=() package machine
+  machine=$(dpkg --print-architecture)
   for package in "$@"; do
-    [[ $(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
+    dpkg-query -W -f='${db:Status-Status} ${Architecture}\n' "$package" 2>/dev/null |
+      grep -qE "^installed (all|$machine|${package#*:})$" || missing+=("$package")
   done
   ((${#missing[@]})) || return 0
   local root=()
@@ -19,6 +22,9 @@ install() {
   echo "Installing ${missing[*]}"
   local log
   log=$(mktemp)
+  for package in "${missing[@]}"; do
+    [[ $package != *:* ]] || "${root[@]}" dpkg --add-architecture "${package#*:}"
+  done
   if ! { "${root[@]}" apt-get update &&
          "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
        } >"$log" 2>&1 </dev/null; then

@@ -5,6 +5,7 @@
 #include <new>
 
 #include "base/image/copy_image_buffer.h"
+#include "base/image/imagedata_wrapper.h"
 #include "base/port/logging.h"
 #include "editing/face_detection/face_detection_core.h"
 
@@ -26,7 +27,8 @@ bool FillInFaceData(const FaceModuleData& modules, const buffer_t* image, int lo
   const bool is_wide = image_width > image_height;
   const int width = is_wide ? long_side : scaled(image_width), height = is_wide ? scaled(image_height) : long_side;
 
-  const std::unique_ptr<uint8_t[]> rgb(new (std::nothrow) uint8_t[size_t{3} * width * height]);
+  const bool is_safe = brisel_mobile_tamm::base::image::SizeIsSafe(width, height);
+  const std::unique_ptr<uint8_t[]> rgb(is_safe ? new (std::nothrow) uint8_t[size_t{3} * width * height] : nullptr);
   if (!rgb) {
     LOG(ERROR) << "FillInFaceData: face_detection_rgb allocation failed.";
     return false;

@@ -46,7 +46,8 @@ struct Rows {
 
 // Nothing crosses the image's edge.
 void NegativeDivergence(const Rows& rows, int32_t width, bool at_left, bool at_right, float* __restrict out) {
-  const auto [above, row, below, factors_above, factors] = rows;
+  const float *above = rows.above, *row = rows.row, *below = rows.below;
+  const float *factors_above = rows.factors_above, *factors = rows.factors;
   const auto compute = [=](int32_t c, float from_left, float to_right) {
     const float down = (below[c] - row[c]) * factors[c], from_above = (row[c] - above[c]) * factors_above[c];
     return -((to_right - from_left) + (down - from_above));

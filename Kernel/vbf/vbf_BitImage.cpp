@@ -1,7 +1,7 @@
 #include "vbf_BitImage.h"
 
-#include "eim_Clones.h"
 #include "eim_Scaling.h"
+#include "ert_Clones.h"
 #include "vbf_Feature.h"
 
 static int32 boxSide( int32 radiusA )
@@ -23,7 +23,7 @@ struct Squares
     int32 side;
 };
 
-EIM_CLONES static void setBits( Squares innerA, Squares outerA, int32 shiftA, int32 countA, uint32* __restrict wordsA )
+ERT_CLONES static void setBits( Squares innerA, Squares outerA, int32 shiftA, int32 countA, uint32* __restrict wordsA )
 {
     const uint32 innerArea = innerA.side * innerA.side, outerArea = outerA.side * outerA.side;
     for( int32 x = 0; x < countA; ++x )

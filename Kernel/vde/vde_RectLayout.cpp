@@ -1,6 +1,6 @@
 #include "vde_RectLayout.h"
 
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 
 #include <cstring>
 
@@ -49,7 +49,7 @@ int32 vde_RectLayout::sum( int32 firstA, int32 endA, const uint32* sumsA, int32 
     return sum;
 }
 
-EIM_CLONES void vde_RectLayout::blockSums( int32 firstA, int32 endA, const uint32* sumsA, const int32* normalisersA,
+ERT_CLONES void vde_RectLayout::blockSums( int32 firstA, int32 endA, const uint32* sumsA, const int32* normalisersA,
                                            int32* resultA ) const
 {
     Block normalisers, sums = {};

@@ -1,6 +1,6 @@
 #include "vfh_BitSearch.h"
 
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 #include "vbf_Bits.h"
 
 #include <cstring>
@@ -52,11 +52,11 @@ template<int32 levels, int32 step>
     return least;
 }
 
-EIM_CLONES static uint32 leastError32( const uint32* rowsA, const uint32* patchA, int32 countA, uint32* errorsA )
+ERT_CLONES static uint32 leastError32( const uint32* rowsA, const uint32* patchA, int32 countA, uint32* errorsA )
 {
     return leastError<5, 1>( rowsA, patchA, countA, errorsA );
 }
-EIM_CLONES static uint32 leastError16( const uint32* rowsA, const uint32* patchA, int32 countA, uint32* errorsA )
+ERT_CLONES static uint32 leastError16( const uint32* rowsA, const uint32* patchA, int32 countA, uint32* errorsA )
 {
     return leastError<3, 2>( rowsA, patchA, countA, errorsA );
 }
@@ -77,7 +77,7 @@ struct Columns
     std::vector<uint32> left, right;
 };
 
-EIM_CLONES static void shiftColumns( const uint32* __restrict leftA, const uint32* __restrict rightA, int32 shiftA,
+ERT_CLONES static void shiftColumns( const uint32* __restrict leftA, const uint32* __restrict rightA, int32 shiftA,
                                      int32 countA, uint32* __restrict rowsA )
 {
     for( int32 i = 0; i < countA; ++i )

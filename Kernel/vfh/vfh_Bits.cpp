@@ -1,9 +1,9 @@
 #include "vfh_Bits.h"
 
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 #include "vbf_Bits.h"
 
-EIM_CLONES uint32 vfh_bitDist( const uint32* aA, const uint32* bA, int32 nA )
+ERT_CLONES uint32 vfh_bitDist( const uint32* aA, const uint32* bA, int32 nA )
 {
     uint32 dist = 0;
     for( int32 i = 0; i < nA; ++i )

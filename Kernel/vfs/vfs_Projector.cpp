@@ -2,14 +2,14 @@
 
 #include "ebs_DotProduct.h"
 #include "ebs_Fields.h"
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 #include "ets_CompactVec.h"
 
 namespace
 {
 
 // Adds four rows, each so many times, in their order.
-EIM_CLONES void addFour( const float* const* rowsA, const float* timesA, int32 sizeA, float* __restrict sumA )
+ERT_CLONES void addFour( const float* const* rowsA, const float* timesA, int32 sizeA, float* __restrict sumA )
 {
     const float *const row0 = rowsA[0], *const row1 = rowsA[1], *const row2 = rowsA[2], *const row3 = rowsA[3];
     const float times0 = timesA[0], times1 = timesA[1], times2 = timesA[2], times3 = timesA[3];

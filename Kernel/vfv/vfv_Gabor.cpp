@@ -3,7 +3,7 @@
 #include "ebs_Fields.h"
 #include "ebs_Number.h"
 #include "eim_ByteImage.h"
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 
 namespace
 {
@@ -39,7 +39,7 @@ struct Sums
 
 // A part of a row, which is short enough for 32 bits. Phases are counted in 1 / 65536 of a turn.
 constexpr int32 longestPart = 4096;
-EIM_CLONES void addPart( const Tables& tablesA, const uint8* pixelsA, const int32* weightsA, int32 countA,
+ERT_CLONES void addPart( const Tables& tablesA, const uint8* pixelsA, const int32* weightsA, int32 countA,
                          int32 rowWeightA, uint32 phaseA, uint32 phaseStepA, Sums& sumsA )
 {
     int32 re = 0, im = 0, reValue = 0, imValue = 0, value = 0;

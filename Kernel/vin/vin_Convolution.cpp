@@ -1,7 +1,7 @@
 #include "vin_Convolution.h"
 
 #include "ebs_DotProduct.h"
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 #include "vin_Layer.h"
 
 #include <cstring>
@@ -132,7 +132,7 @@ __attribute__( ( always_inline ) ) inline void vin_Int8Kernels::multiplyGroups( 
         sums[group].store( sumsA + 4 * ( groupA + group ) );
 }
 
-EIM_CLONES void vin_Int8Kernels::multiply( const int16* windowA, int32 widthA, int32* sumsA ) const
+ERT_CLONES void vin_Int8Kernels::multiply( const int16* windowA, int32 widthA, int32* sumsA ) const
 {
     int32 group = 0;
     for( ; group + 4 <= groupsE; group += 4 )

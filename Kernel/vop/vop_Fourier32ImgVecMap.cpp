@@ -2,7 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "eim_ByteImage.h"
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 #include "ets_FloatVec.h"
 
 #include <array>
@@ -98,7 +98,7 @@ static int32 reversed( int32 indexA )
 }
 
 // The first two levels, whose twiddles are 1 and -i.
-EIM_CLONES static void transformQuads( const Samples& __restrict sourceA, Samples& __restrict resultA )
+ERT_CLONES static void transformQuads( const Samples& __restrict sourceA, Samples& __restrict resultA )
 {
     for( int32 row = 0; row < SIDE; row += 4 )
     {
@@ -123,7 +123,7 @@ EIM_CLONES static void transformQuads( const Samples& __restrict sourceA, Sample
 }
 
 // Joins two rows by a twiddle; each result is halved.
-EIM_CLONES static void joinRows( int16* __restrict aRe, int16* __restrict aIm, int16* __restrict bRe,
+ERT_CLONES static void joinRows( int16* __restrict aRe, int16* __restrict aIm, int16* __restrict bRe,
                                  int16* __restrict bIm, int32 cosineA, int32 sineA )
 {
     for( int32 i = 0; i < SIDE; ++i )

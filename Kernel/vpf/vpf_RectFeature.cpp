@@ -1,8 +1,8 @@
 #include "vpf_RectFeature.h"
 
 #include "ebs_Fields.h"
-#include "eim_Clones.h"
 #include "eim_Scaling.h"
+#include "ert_Clones.h"
 
 #include <cstring>
 #include <numeric>
@@ -237,7 +237,7 @@ float vpf_RectFeature::activity( const uint32* iPatchA, int32 iWidthA, float inv
 
 // Looks at windows side by side as long as several of them are in the race. The last few of the row are left; returns
 // how many are done.
-EIM_CLONES int32 vpf_RectFeature::blockActivities( const Layout& layoutA, const uint32* iPatchA, const float* invDevsA,
+ERT_CLONES int32 vpf_RectFeature::blockActivities( const Layout& layoutA, const uint32* iPatchA, const float* invDevsA,
                                                    int32 countA, float* activitiesA ) const
 {
     constexpr int32 block = 8;

@@ -1,8 +1,8 @@
 #include "vpf_SatScanner.h"
 
 #include "ebs_Fields.h"
-#include "eim_Clones.h"
 #include "eim_Scaling.h"
+#include "ert_Clones.h"
 #include "vpf_Feature.h"
 #include "vpf_RollEstimator.h"
 
@@ -91,7 +91,7 @@ float vpf_SatScanner::activityAt( const vpf_Feature& featureA, float minVarA ) c
 }
 
 // 1 / the standard deviation of windows side by side, or 0 for those with too little contrast.
-EIM_CLONES static void rowInvDevs( const uint32* sumsA, const uint32* squaresA, int64 belowA, int32 widthA,
+ERT_CLONES static void rowInvDevs( const uint32* sumsA, const uint32* squaresA, int64 belowA, int32 widthA,
                                    float pixelsA, float minVarA, int32 countA, float* __restrict invDevsA )
 {
     for( int32 i = 0; i < countA; ++i )

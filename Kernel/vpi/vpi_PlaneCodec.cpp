@@ -3,8 +3,8 @@
 #include "ebs_Fields.h"
 #include "ebs_Number.h"
 #include "eim_ByteImage.h"
-#include "eim_Clones.h"
 #include "eim_UVByteImage.h"
+#include "ert_Clones.h"
 #include "vpi_dct.h"
 #include "vpi_Ellipse.h"
 #include "vpi_huffman.h"
@@ -128,7 +128,7 @@ inline void count( BlockBytes& bytesA )
     bytesA.count = count;
 }
 
-EIM_CLONES void quantise( const int32* valuesA, const int32* factorsA, BlockBytes& highA, BlockBytes& lowA )
+ERT_CLONES void quantise( const int32* valuesA, const int32* factorsA, BlockBytes& highA, BlockBytes& lowA )
 {
     int32 codes[area];
     for( int32 i = 0; i < area; ++i )
@@ -162,7 +162,7 @@ int32 encodeBlock( const ebs_IntArr& factorsA, int32 dcA, const eim_ByteImage& i
     return dc;
 }
 
-EIM_CLONES void toPixels( const int32* __restrict samplesA, uint8* __restrict pixelsA )
+ERT_CLONES void toPixels( const int32* __restrict samplesA, uint8* __restrict pixelsA )
 {
     for( int32 i = 0; i < area; ++i )
         pixelsA[i] = uint8( std::clamp( samplesA[i], -128, 127 ) + 128 );

@@ -1,6 +1,6 @@
 #include "vpi_dct.h"
 
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 
 #include <cstring>
 #include <initializer_list>
@@ -88,11 +88,11 @@ void vpi_idct( const int32* inA, int32* outA )
     inverse( inA, outA );
 }
 
-EIM_CLONES void vpi_fdct8x8( const int32* inA, int32* outA )
+ERT_CLONES void vpi_fdct8x8( const int32* inA, int32* outA )
 {
     transformBlock( inA, outA, []( const Lanes* x, Lanes* y ) { forward( x, y ); } );
 }
-EIM_CLONES void vpi_idct8x8( const int32* inA, int32* outA )
+ERT_CLONES void vpi_idct8x8( const int32* inA, int32* outA )
 {
     transformBlock( inA, outA, []( const Lanes* x, Lanes* y ) { inverse( x, y ); } );
 }

@@ -3,7 +3,7 @@
 #include "ebs_Number.h"
 #include "ebs_ObjectSet.h"
 #include "ebs_ScalarObj.h"
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 #include "vqc_Cue.h"
 #include "vqc_Words.h"
 
@@ -99,7 +99,7 @@ static int32 wordProduct( uint32 word1A, uint32 word2A )
 }
 
 // A sum for each byte: none waits for another.
-EIM_CLONES static double sumOfBlocks( const void* data1A, const void* data2A, const float* weightsA, int32 blockCountA )
+ERT_CLONES static double sumOfBlocks( const void* data1A, const void* data2A, const float* weightsA, int32 blockCountA )
 {
     const auto* bytes1 = static_cast<const uint8*>( data1A );
     const auto* bytes2 = static_cast<const uint8*>( data2A );

@@ -1,8 +1,8 @@
 #include "vtp_Canvas.h"
 
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 
-EIM_CLONES int32 vtp_testDepths( float depthA, float stepA, int32 countA, float* __restrict depthsA,
+ERT_CLONES int32 vtp_testDepths( float depthA, float stepA, int32 countA, float* __restrict depthsA,
                                  uint8* __restrict isBeforeA )
 {
     int32 count = 0;

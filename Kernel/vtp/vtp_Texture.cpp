@@ -1,9 +1,9 @@
 #include "vtp_Texture.h"
 
 #include "eim_ByteImage.h"
-#include "eim_Clones.h"
 #include "eim_RGBByteImage.h"
 #include "eim_Sampling.h"
+#include "ert_Clones.h"
 
 #include <cstring>
 
@@ -25,7 +25,7 @@ vtp_Texture::vtp_Texture( const eim_Image& imageA, const char* signatureA )
 }
 
 // The first of the two pixels around each position, and the weight of the second.
-EIM_CLONES static void locate( float positionA, float stepA, int32 sizeA, int32 countA, int32* firstsA,
+ERT_CLONES static void locate( float positionA, float stepA, int32 sizeA, int32 countA, int32* firstsA,
                                float* __restrict weightsA )
 {
     const float max = float( sizeA ) - 0.51f;
@@ -44,7 +44,7 @@ struct Corners
     uint32 lower1[vtp_Texture::most], lower2[vtp_Texture::most];
 };
 
-EIM_CLONES static void blend( const Corners& cornersA, int32 shiftA, const float* columnWeightsA,
+ERT_CLONES static void blend( const Corners& cornersA, int32 shiftA, const float* columnWeightsA,
                               const float* rowWeightsA, int32 countA, float* __restrict outA )
 {
     const auto channel = [shiftA]( uint32 pixelA ) { return float( int32( pixelA >> shiftA & 255 ) ); };

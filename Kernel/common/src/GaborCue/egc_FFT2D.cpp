@@ -1,9 +1,9 @@
 #include "egc_FFT2D.h"
 
 #include "eim_ByteImage.h"
-#include "eim_Clones.h"
 #include "eim_ComplexImage.h"
 #include "eim_FloatImage.h"
+#include "ert_Clones.h"
 #include "ets_FloatVec.h"
 
 #include <cmath>
@@ -31,7 +31,7 @@ void egc_FFT2D::init( int32 sizeA ) const
 }
 
 // One step for all columns: a row of first values and the row of those that belong to them.
-EIM_CLONES static void combine( ebs_Complex* __restrict firstA, ebs_Complex* __restrict secondA, int32 countA,
+ERT_CLONES static void combine( ebs_Complex* __restrict firstA, ebs_Complex* __restrict secondA, int32 countA,
                                 float cosineA, float sineA )
 {
     for( int32 i = 0; i < countA; ++i )

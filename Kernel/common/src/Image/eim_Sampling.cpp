@@ -1,6 +1,6 @@
 #include "eim_Sampling.h"
 
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 
 eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA, bool isGrayA )
     : next( sourceSizeA > 1 ), firsts( sizeA ), weights( sizeA )
@@ -20,7 +20,7 @@ eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA, bool isGrayA )
 }
 
 // In two steps: pairs of pixels are fetched one by one, then blended many at a time.
-EIM_CLONES static void blendPairs( const uint16* pairsA, const float* weightsA, int32 countA, float* outA )
+ERT_CLONES static void blendPairs( const uint16* pairsA, const float* weightsA, int32 countA, float* outA )
 {
     for( int32 x = 0; x < countA; ++x )
         outA[x] = eim_blend( float( pairsA[x] & 255 ), float( pairsA[x] >> 8 ), weightsA[x] );
@@ -36,7 +36,7 @@ void eim_stretchRow( const uint8* rowA, const eim_Stretch& columnsA, float* outA
         const int32* const firsts = columnsA.firsts.data() + x;
         uint16 pairs[block];
         for( int32 i = 0; i < count; ++i )
-            pairs[i] = columnsA.next ? *reinterpret_cast<const eim_BytePair*>( rowA + firsts[i] ) : rowA[0] * 0x101;
+            pairs[i] = columnsA.next ? *reinterpret_cast<const ert_BytePair*>( rowA + firsts[i] ) : rowA[0] * 0x101;
         blendPairs( pairs, columnsA.weights.data() + x, count, outA + x );
     }
 }
@@ -47,7 +47,7 @@ void eim_blendRows( const float* upperA, const float* lowerA, float weightA, int
         outA[x] = ebs_toInt32( eim_blend( upperA[x], lowerA[x], weightA ) );
 }
 
-EIM_CLONES void eim_blendRows( const float* upperA, const float* lowerA, float weightA, uint8* outA, int32 countA )
+ERT_CLONES void eim_blendRows( const float* upperA, const float* lowerA, float weightA, uint8* outA, int32 countA )
 {
     for( int32 x = 0; x < countA; ++x )
         outA[x] = uint8( int32( eim_blend( upperA[x], lowerA[x], weightA ) ) );
@@ -55,7 +55,7 @@ EIM_CLONES void eim_blendRows( const float* upperA, const float* lowerA, float w
 
 // As eim_sampleAt(), for many positions. The second pixel always is the next one: the border's has all of the weight or
 // none of it.
-EIM_CLONES static void findSamples( const float* positionsA, int32 sizeA, int32 countA, int32* firstsA,
+ERT_CLONES static void findSamples( const float* positionsA, int32 sizeA, int32 countA, int32* firstsA,
                                     float* __restrict weightsA )
 {
     const int32 last = sizeA - 1;
@@ -69,7 +69,7 @@ EIM_CLONES static void findSamples( const float* positionsA, int32 sizeA, int32 
     }
 }
 
-EIM_CLONES static void blendSquares( const uint16* upperA, const uint16* lowerA, const float* columnWeightsA,
+ERT_CLONES static void blendSquares( const uint16* upperA, const uint16* lowerA, const float* columnWeightsA,
                                      const float* rowWeightsA, int32 countA, uint8* outA )
 {
     for( int32 i = 0; i < countA; ++i )
@@ -100,8 +100,8 @@ void eim_warpRow( const uint8* sourceA, int32 widthA, int32 heightA, ets_Float2D
         for( int32 i = 0; i < count; ++i )
         {
             const uint8* const pixel = sourceA + int64( rows[i] ) * widthA + columns[i];
-            upper[i] = *reinterpret_cast<const eim_BytePair*>( pixel );
-            lower[i] = *reinterpret_cast<const eim_BytePair*>( pixel + widthA );
+            upper[i] = *reinterpret_cast<const ert_BytePair*>( pixel );
+            lower[i] = *reinterpret_cast<const ert_BytePair*>( pixel + widthA );
         }
         blendSquares( upper, lower, columnWeights, rowWeights, count, outA + x );
     }

@@ -1,19 +1,19 @@
 #include "eim_Scaling.h"
 
-#include "eim_Clones.h"
+#include "ert_Clones.h"
 
 #include <cstring>
 
 // A row from two. The halves of words add up faster than single pixels. Blocks are complete before they are written, so
 // that the planes may be one.
-EIM_CLONES static void halveRow( const uint8* upperA, const uint8* lowerA, int32 widthA, uint8* outA )
+ERT_CLONES static void halveRow( const uint8* upperA, const uint8* lowerA, int32 widthA, uint8* outA )
 {
     constexpr int32 block = 512;
     for( int32 x = 0; x < widthA; x += block )
     {
         const int32 count = std::min( block, widthA - x );
-        const eim_BytePair *const upper = reinterpret_cast<const eim_BytePair*>( upperA + 2 * x ),
-                                  *const lower = reinterpret_cast<const eim_BytePair*>( lowerA + 2 * x );
+        const ert_BytePair *const upper = reinterpret_cast<const ert_BytePair*>( upperA + 2 * x ),
+                                  *const lower = reinterpret_cast<const ert_BytePair*>( lowerA + 2 * x );
         uint8 means[block];
         for( int32 i = 0; i < count; ++i )
             means[i] = uint8(
@@ -117,14 +117,14 @@ static int32 resampledSize( int32 sizeA, uint32 stepA )
 }
 
 // A row between two, with six bits behind the point.
-EIM_CLONES static void blendRows( const uint8* __restrict upperA, const uint8* __restrict lowerA, int32 weightA,
+ERT_CLONES static void blendRows( const uint8* __restrict upperA, const uint8* __restrict lowerA, int32 weightA,
                                   int32 countA, uint16* __restrict outA )
 {
     for( int32 x = 0; x < countA; ++x )
         outA[x] = uint16( ( ( upperA[x] << 16 ) + weightA * ( lowerA[x] - upperA[x] ) ) >> 10 );
 }
 
-EIM_CLONES static void blendPairs( const uint32* pairsA, const uint16* weightsA, int32 countA, uint8* __restrict outA )
+ERT_CLONES static void blendPairs( const uint32* pairsA, const uint16* weightsA, int32 countA, uint8* __restrict outA )
 {
     for( int32 x = 0; x < countA; ++x )
     {

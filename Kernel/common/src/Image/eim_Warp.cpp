@@ -1,8 +1,8 @@
 #include "eim_Warp.h"
 
 #include "eim_checkSide.h"
-#include "eim_Clones.h"
 #include "eim_Scaling.h"
+#include "ert_Clones.h"
 
 namespace
 {
@@ -203,7 +203,7 @@ struct Fetched
     uint16 columnWeights[block], rowWeights[block];
 };
 
-EIM_CLONES void blendFetched( const Fetched& fetchedA, int32 countA, uint8* outA )
+ERT_CLONES void blendFetched( const Fetched& fetchedA, int32 countA, uint8* outA )
 {
     for( int32 i = 0; i < countA; ++i )
     {

@@ -3,14 +3,14 @@
 #include "ert_Types.h"
 
 // Two neighbouring bytes, read as one word wherever they lie. The first one is the lower half.
-using eim_BytePair = uint16 __attribute__( ( aligned( 1 ), may_alias ) );
+using ert_BytePair = uint16 __attribute__( ( aligned( 1 ), may_alias ) );
 
 // Before a function with a plain loop over many numbers: compiles it for several processors, of which the fitting one
 // is chosen when the library is loaded. Results are the same on all of them. Where one processor is the rule, or a
 // sanitizer would run too early, it is nothing.
 #if defined( __x86_64__ ) && defined( __GNUC__ ) && !defined( __clang__ ) && !defined( __SANITIZE_ADDRESS__ ) &&       \
     !defined( __SANITIZE_THREAD__ )
-#define EIM_CLONES __attribute__( ( target_clones( "avx2", "sse4.1", "default" ) ) )
+#define ERT_CLONES __attribute__( ( target_clones( "avx2", "sse4.1", "default" ) ) )
 #else
-#define EIM_CLONES
+#define ERT_CLONES
 #endif

@@ -1,7 +1,11 @@
 #include "ets_Codes.h"
 
 #include "ebs_Number.h"
+#include "ert_Clones.h"
 #include "ets_FloatVec.h"
+
+#include <cstring>
+#include <utility>
 
 float ets_Codes::pack( const ets_FloatVec& vecA, int32 bitsA, ebs_ShortArr& wordsA )
 {
@@ -24,58 +28,88 @@ float ets_Codes::pack( const ets_FloatVec& vecA, int32 bitsA, ebs_ShortArr& word
     return largest / float( largestCode << ( 16 - bitsA ) );
 }
 
-// Sixteen codes fill as many words as a code has bits. At the top of 16 bits they keep their signs.
+#define INLINE inline __attribute__( ( always_inline ) ) // into each clone
+
+using Pairs = uint16 __attribute__( ( vector_size( 16 ) ) );
+
+// Eight codes fill as many bytes as one of them has bits. These are the byte in which each begins and the next one.
 template<int32 bits>
-void ets_Codes::decodeSixteens( const Word* __restrict wordsA, int32 countA, int16* __restrict valuesA )
+static INLINE Pairs pairsOf( const uint8* bytesA )
 {
-    if constexpr( bits == 2 || bits == 4 || bits == 8 ) // none lies across two words: this becomes vector code
+    uint8 __attribute__( ( vector_size( 16 ) ) ) bytes;
+    std::memcpy( &bytes, bytesA, sizeof bytes );
+    constexpr auto at = []( int32 codeA ) { return codeA * bits / 8; };
+    return Pairs( __builtin_shufflevector( bytes, bytes, at( 0 ), at( 0 ) + 1, at( 1 ), at( 1 ) + 1, at( 2 ),
+                                           at( 2 ) + 1, at( 3 ), at( 3 ) + 1, at( 4 ), at( 4 ) + 1, at( 5 ),
+                                           at( 5 ) + 1, at( 6 ), at( 6 ) + 1, at( 7 ), at( 7 ) + 1 ) );
+}
+
+// Factors bring the codes to the top of 16 bits, where they keep their signs; below them stands what lies beside them.
+// Those of up to ten bits never reach a third byte.
+template<int32 bits>
+static INLINE Pairs eightCodes( const uint8* bytesA )
+{
+    constexpr int32 room = bits <= 10 ? 16 - bits : 8;
+    constexpr auto factor = []( int32 codeA ) { return uint16( 1 << ( room - codeA * bits % 8 ) ); };
+    constexpr Pairs factors = { factor( 0 ), factor( 1 ), factor( 2 ), factor( 3 ),
+                                factor( 4 ), factor( 5 ), factor( 6 ), factor( 7 ) };
+    const Pairs pairs = pairsOf<bits>( bytesA );
+    if constexpr( bits <= 10 )
+        return pairs * factors;
+    else
     {
-        constexpr int32 perWord = 16 / bits;
-        constexpr uint16 mask = uint16( 0xffff << ( 16 - bits ) );
-        for( const Word* const end = wordsA + countA * bits; wordsA != end; ++wordsA, valuesA += perWord )
-            for( int32 i = 0; i < perWord; ++i )
-                valuesA[i] = int16( uint16( *wordsA << ( 16 - bits - i * bits ) ) & mask );
-        return;
+        const Pairs lower = ( pairs & 255 ) * factors, upper = pairsOf<bits>( bytesA + 1 ) * factors;
+        return lower >> ( bits - 8 ) | upper << ( 16 - bits );
     }
-    for( int32 group = 0; group < countA; ++group, wordsA += bits, valuesA += 16 )
-        for( int32 i = 0; i < 16; ++i )
-        {
-            const int32 word = i * bits / 16, shift = i * bits % 16;
-            uint32 code = uint32( wordsA[word] ) >> shift;
-            if( shift + bits > 16 )
-                code |= uint32( wordsA[word + 1] ) << ( 16 - shift );
-            valuesA[i] = int16( code << ( 16 - bits ) );
-        }
+}
+
+// Sixteen codes fill as many words as one of them has bits.
+template<int32 bits>
+static INLINE void decodeSixteens( const uint8* __restrict bytesA, int32 countA, int16* __restrict valuesA )
+{
+    constexpr uint16 mask = uint16( 0xffff << ( 16 - bits ) );
+    if constexpr( 16 % bits == 0 ) // none lies across two words
+    {
+        using Word = uint16 __attribute__( ( may_alias ) );
+        constexpr int32 perWord = 16 / bits;
+        const Word* words = reinterpret_cast<const Word*>( bytesA );
+        for( const Word* const end = words + countA * bits; words != end; ++words, valuesA += perWord )
+            for( int32 i = 0; i < perWord; ++i )
+                valuesA[i] = int16( uint16( *words << ( 16 - bits - i * bits ) ) & mask );
+    }
+    else
+        for( int32 sixteen = 0; sixteen < countA; ++sixteen )
+            for( int32 half = 0; half < 2; ++half, bytesA += bits, valuesA += 8 )
+            {
+                const Pairs codes = eightCodes<bits>( bytesA ) & mask;
+                std::memcpy( valuesA, &codes, sizeof codes );
+            }
+}
+
+template<int32... bits>
+static INLINE void decodeAny( const uint8* bytesA, int32 bitsA, int32 countA, int16* valuesA,
+                              std::integer_sequence<int32, bits...> )
+{
+    ( ( bitsA == bits + 2 ? decodeSixteens<bits + 2>( bytesA, countA, valuesA ) : void() ), ... );
+}
+ERT_CLONES static void decodeSixteens( const uint8* bytesA, int32 bitsA, int32 countA, int16* valuesA )
+{
+    decodeAny( bytesA, bitsA, countA, valuesA, std::make_integer_sequence<int32, 15>() );
 }
 
 int32 ets_Codes::decode( int32 firstA, int16* valuesA ) const
 {
-    using Decoder = void ( * )( const Word* wordsA, int32 countA, int16* valuesA );
-    static constexpr Decoder decoders[] = { nullptr,
-                                            nullptr,
-                                            decodeSixteens<2>,
-                                            decodeSixteens<3>,
-                                            decodeSixteens<4>,
-                                            decodeSixteens<5>,
-                                            decodeSixteens<6>,
-                                            decodeSixteens<7>,
-                                            decodeSixteens<8>,
-                                            decodeSixteens<9>,
-                                            decodeSixteens<10>,
-                                            decodeSixteens<11>,
-                                            decodeSixteens<12>,
-                                            decodeSixteens<13>,
-                                            decodeSixteens<14>,
-                                            decodeSixteens<15>,
-                                            decodeSixteens<16> };
-    const int32 count = std::min( blockSize, sizeE - firstA ), whole = count / 16;
-    const Word* const words = wordsE + int64( firstA ) * bitsE / 16;
-    decoders[bitsE]( words, whole, valuesA );
-    if( count % 16 )
+    constexpr int32 reach = 32; // bytes that may be read from the first one of sixteen codes on
+    const int32 count = std::min( blockSize, sizeE - firstA ), sixteens = ( count + 15 ) / 16;
+    const uint8* const bytes = bytesE + int64( firstA ) * bitsE / 8;
+    const int64 byteCount = 2 * int64( wordCount( sizeE - firstA, bitsE ) );
+    const int32 inner = int32( std::min<int64>( sixteens, std::max<int64>( byteCount - reach, 0 ) / ( 2 * bitsE ) ) );
+    decodeSixteens( bytes, bitsE, inner, valuesA );
+    if( inner < sixteens )
     {
-        Word rest[16] = {};
-        std::copy( words + whole * bitsE, wordsE + wordCount( sizeE, bitsE ), rest );
-        decoders[bitsE]( rest, 1, valuesA + whole * 16 );
+        uint8 last[3 * reach] = {};
+        std::copy( bytes + 2 * bitsE * inner, bytes + byteCount, last );
+        decodeSixteens( last, bitsE, sixteens - inner, valuesA + 16 * inner );
     }
     return count;
 }

@@ -1,6 +1,7 @@
 #include "ets_CompactVec.h"
 
 #include "ebs_Fields.h"
+#include "ert_Clones.h"
 #include "ets_Codes.h"
 
 void ets_CompactVec::fields( ebs_Fields& f )
@@ -59,14 +60,20 @@ void ets_CompactVec::toFloatVec( ets_FloatVec& vecA ) const
     }
 }
 
+ERT_CLONES static int64 product( const int16* codesA, const int16* othersA, int32 countA )
+{
+    int64 sum = 0;
+    for( int32 i = 0; i < countA; ++i )
+        sum += codesA[i] * othersA[i];
+    return sum;
+}
+
 float ets_CompactVec::operator*( const ets_CompactVec& vecA ) const
 {
     if( vecA.sizeE != sizeE )
         ert_raiseError( "%s:\nVectors have different size\n",
                         "float ets_CompactVec::operator*( const ets_CompactVec& vecA )" );
-    const int64 sum =
-        codes().sumOf( vecA.codes(), []( int32 codeA, int32 otherA ) { return int64( codeA * otherA ); } );
-    return float( double( sum ) * bwdFactorE * vecA.bwdFactorE );
+    return float( double( codes().sumOf( vecA.codes(), product ) ) * bwdFactorE * vecA.bwdFactorE );
 }
 
 float ets_CompactVec::dot( const float* vecA ) const

@@ -1,6 +1,7 @@
 #include "evc_CompactCue.h"
 
 #include "ebs_Fields.h"
+#include "ert_Clones.h"
 #include "ets_Codes.h"
 #include "evc_Words.h"
 
@@ -158,6 +159,23 @@ int32 evc_CompactCue::importArr( const uint32* arrA, int32 arrSizeA )
     return words.size;
 }
 
+ERT_CLONES static int32 roundedProduct( const int16* codesA, const int16* othersA, int32 countA )
+{
+    int32 sum = 0;
+    for( int32 i = 0; i < countA; ++i )
+        sum += ( codesA[i] * othersA[i] + 2048 ) >> 12;
+    return sum;
+}
+
+// The same for codes of up to 8 bits, which fill the upper byte: there is nothing to round.
+ERT_CLONES static int32 shortProduct( const int16* codesA, const int16* othersA, int32 countA )
+{
+    int32 sum = 0;
+    for( int32 i = 0; i < countA; ++i )
+        sum += int16( codesA[i] >> 8 ) * int16( othersA[i] >> 8 );
+    return sum * 16;
+}
+
 int32 evc_CompactCue::rawCorrl( const void* data1A, uint32 size1A, uint32 bits1A, const void* data2A, uint32 size2A,
                                 uint32 bits2A )
 {
@@ -167,7 +185,7 @@ int32 evc_CompactCue::rawCorrl( const void* data1A, uint32 size1A, uint32 bits1A
                         "uint16* data2A, uint32 size2A, uint32 bits2A )" );
     const ets_Codes codes( data1A, int32( size1A ), int32( bits1A ) ),
         others( data2A, int32( size2A ), int32( bits2A ) );
-    return codes.sumOf( others, []( int32 codeA, int32 otherA ) { return ( codeA * otherA + 2048 ) >> 12; } );
+    return codes.sumOf( others, std::max( bits1A, bits2A ) <= 8 ? shortProduct : roundedProduct );
 }
 
 static constexpr char simSignature[] = "float evc_CompactCue::sim( const evc_Cue& cueA ) const";

@@ -3,6 +3,7 @@
 
 #include <cmath>
 #include <gmock/gmock.h>
+#include <random>
 
 using namespace ebs_testing;
 using namespace evc_testing;
@@ -125,6 +126,42 @@ TEST_F( evc_CompactCueTest, ApproximatesTheProductOfTheVectors )
     EXPECT_THAT( raised( [] { compactCue( { 1 }, 17 ); } ), HasSubstr( "not supported" ) );
     EXPECT_THAT( raised( [] { compactCue( wave( 4097, 1 ), 8 ); } ), HasSubstr( "cueA is too large" ) );
     EXPECT_EQ( compactCue( { 0, 0 } ).rawSim( compactCue( { 1, 2 } ) ), 0 );
+}
+
+// A bit at a time.
+static int32 codeAt( const std::vector<uint16>& wordsA, int32 indexA, int32 bitsA )
+{
+    uint32 code = 0;
+    for( int32 i = 0; i < bitsA; ++i )
+    {
+        const int32 position = indexA * bitsA + i;
+        code |= uint32( wordsA[size_t( position / 16 )] >> position % 16 & 1 ) << ( 16 - bitsA + i );
+    }
+    return int16( code );
+}
+
+TEST_F( evc_CompactCueTest, RoundsEachProductOfCodesOfAnyWidth )
+{
+    std::minstd_rand random;
+    const auto words = [&]( int32 sizeA, int32 bitsA )
+    {
+        std::vector<uint16> words( size_t( sizeA * bitsA / 16 + 1 ) );
+        std::generate( words.begin(), words.end(), [&] { return uint16( random() >> 8 ); } );
+        return words;
+    };
+    for( const int32 size : { 1, 16, 47, 1100, 4096 } )
+        for( int32 bits = 2; bits <= 16; ++bits )
+            for( const int32 otherBits : { bits, 18 - bits } )
+            {
+                const std::vector<uint16> codes = words( size, bits ), others = words( size, otherBits );
+                int32 sum = 0;
+                for( int32 i = 0; i < size; ++i )
+                    sum += ( codeAt( codes, i, bits ) * codeAt( others, i, otherBits ) + 2048 ) >> 12;
+                EXPECT_EQ( evc_CompactCue::rawCorrl( codes.data(), uint32( size ), uint32( bits ), others.data(),
+                                                     uint32( size ), uint32( otherBits ) ),
+                           sum )
+                    << size << " codes of " << bits << " and " << otherBits << " bits";
+            }
 }
 
 TEST_F( evc_CompactCueTest, MapsProductsToSimilarities )

@@ -4,6 +4,7 @@
 #include "ebs_IntArr.h"
 #include "ebs_IntAssoc.h"
 #include "ebs_Number.h"
+#include "vde_Mirror.h"
 #include "vlf_Feature.h"
 
 #include <cstring>
@@ -65,46 +66,17 @@ void vlf_configure( vlf_Feature& featureA, const ebs_String& commandA )
         execute( featureA, ebs_String( commands.substring( start, end - start ) ).text(), commands );
 }
 
-static ebs_String mirrored( const ebs_String& nameA, const char* signatureA, const char* useA )
-{
-    int32 place;
-    if( nameA.find( "####", place ) )
-        ert_raiseError( "%s:\npartial string '####' is used as %s in node registry", signatureA, useA );
-    ebs_String name = nameA;
-    name.replace( "Left", "####" );
-    name.replace( "Right", "Left" );
-    name.replace( "####", "Right" );
-    return name;
-}
-
 int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )
 {
     ebs_String name;
     int32 place, id = idA;
     if( assocA.string( idA, name ) && ( name.find( "Left", place ) || name.find( "Right", place ) ) )
-        assocA.key( mirrored( name, "int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )", "identifier" ), id );
+        assocA.key( vde_mirrorName( name, "int32 vlf_mirrorId( const ebs_IntAssoc& assocA, int32 idA )", "identifier" ),
+                    id );
     return id;
 }
 
 ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )
 {
-    const char* const signature = "ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )";
-    const char* const use = "indentifier"; // this message has always been spelt so
-    ebs_IntArr pairs;
-    for( int32 i = 0; i < assocA.size(); ++i )
-    {
-        int32 place, right;
-        const int32 left = assocA[i].key;
-        if( !assocA[i].text.find( "Left", place ) ||
-            !assocA.key( mirrored( assocA[i].text, signature, use ), right ) )
-            continue;
-        if( !pairs.contains( left ) )
-        {
-            pairs.append( left );
-            pairs.append( right );
-        }
-        else if( !pairs.contains( right ) )
-            ert_raiseError( "%s:\nid mismatch (%i, %i)", signature, left, right );
-    }
-    return pairs;
+    return vde_leftRightIdMap( assocA, "ebs_IntArr vlf_leftRightIdMap( const ebs_IntAssoc& assocA )", "indentifier" );
 }

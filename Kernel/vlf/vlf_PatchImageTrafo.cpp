@@ -6,9 +6,8 @@
 #include "egp_GraphFit.h"
 #include "eim_HistEqualization.h"
 #include "eim_Warp.h"
-#include "vde_Mirror.h"
 #include "vde_Pose.h"
-#include "vlf_AngleMap.h"
+#include "vlf_Mirror.h"
 
 void vlf_PatchImageTrafo::fields( ebs_Fields& f )
 {

@@ -2,6 +2,7 @@
 
 #include "ebs_Fields.h"
 
+#include <array>
 #include <cstring>
 
 using Words = vbf_Words;
@@ -54,6 +55,15 @@ struct Count
     }
 };
 
+// What dense groups hold: patterns, thresholds, and as many words as weigh the result.
+template<class CompareA, int32 planesA = 0>
+struct DenseGroups
+{
+    using Compare = CompareA;
+    static constexpr int32 planes = planesA, words = Compare::patterns + Compare::thresholds + planes;
+    static constexpr vbf_PatternFeature::Groups groups = { Compare::columns, true, words };
+};
+
 // The thresholds come as one number of four bits for each row: row 4 * k + i is number k of word i.
 static void setUpright( uint32* thresholdsA )
 {
@@ -84,38 +94,41 @@ void vbf_PatternFeature::dataFields( ebs_Fields& f, const Groups& groupsA, bool 
 }
 
 // Thresholds may stand behind other words of a group: they are moved to the patterns.
-template<class Compare>
-void vbf_PatternFeature::setBlocks( const ebs_IntArr& dataA, int32 wordsA, int32 thresholdsA, int32 layersA ) const
+template<class Dense>
+void vbf_PatternFeature::setBlocks( const ebs_IntArr& dataA, int32 thresholdsA, int32 layersA ) const
 {
-    const int32 groups = groupCount( { Compare::columns, true, wordsA } ), blocks = ( groups + lanes - 1 ) / lanes;
-    blocksE->words.assign( size_t( layersA ) * blocks * wordsA, Words{} );
+    using Compare = typename Dense::Compare;
+    constexpr int32 words = Dense::words;
+    const int32 groups = groupCount( Dense::groups ), blocks = ( groups + lanes - 1 ) / lanes;
+    blocksE->words.assign( size_t( layersA ) * blocks * words, Words{} );
     blocksE->patch.assign( size_t( blocks ) * lanes + Compare::columns, 0 );
-    std::vector<uint32> group( wordsA );
+    std::array<uint32, words> group;
     for( int32 layer = 0; layer < layersA; ++layer )
         for( int32 i = 0; i < groups; ++i )
         {
-            std::copy_n( dataA.data() + int64( layer * groups + i ) * wordsA, wordsA, group.begin() );
+            std::copy_n( dataA.data() + int64( layer * groups + i ) * words, words, group.begin() );
             const auto thresholds = group.begin() + thresholdsA;
             std::rotate( group.begin() + Compare::patterns, thresholds, thresholds + Compare::thresholds );
-            if( Compare::thresholds > 0 )
+            if constexpr( Compare::thresholds > 0 )
                 setUpright( &group[Compare::patterns] );
-            Words* const block = &blocksE->words[size_t( layer * blocks + i / lanes ) * wordsA];
-            for( int32 k = 0; k < wordsA; ++k )
+            Words* const block = &blocksE->words[size_t( layer * blocks + i / lanes ) * words];
+            for( int32 k = 0; k < words; ++k )
                 block[k][i % lanes] = group[k];
         }
 }
 
 // Calls scoreA( result, words, group ) for eight groups at a time, of which the first is told; the words are those
 // behind the thresholds. Behind the last group all words are 0.
-template<class Compare, class Score>
-void vbf_PatternFeature::eachBlock( const uint32* patchA, int32 wordsA, int32 layersA, const Score& scoreA ) const
+template<class Dense, class Score>
+void vbf_PatternFeature::eachBlock( const uint32* patchA, int32 layersA, const Score& scoreA ) const
 {
-    const int32 groups = groupCount( { Compare::columns, true, wordsA } );
+    using Compare = typename Dense::Compare;
+    const int32 groups = groupCount( Dense::groups );
     const uint32 mask = rowMask( patchHeightE - Compare::rows + 1 );
     std::copy_n( patchA, patchWidthE, blocksE->patch.begin() );
     const Words* stored = blocksE->words.data();
     for( int32 layer = 0; layer < layersA; ++layer )
-        for( int32 group = 0; group < groups; group += lanes, stored += wordsA )
+        for( int32 group = 0; group < groups; group += lanes, stored += Dense::words )
         {
             Words columns[Compare::columns], result;
             for( int32 i = 0; i < Compare::columns; ++i )
@@ -145,60 +158,44 @@ static int32 total( const Words& wordsA )
     return int32( sum );
 }
 
-template<class Compare, int32 planes>
+template<class Dense>
 float vbf_PatternFeature::weighted( const uint32* patchA, int32 thresholdsA, int32 layersA ) const
 {
-    constexpr int32 words = Compare::patterns + Compare::thresholds + planes;
-    constexpr uint32 used = Compare::patterns == 8 ? 0x1FFFFFFF : ~0u;
+    constexpr uint32 used = Dense::Compare::patterns == 8 ? 0x1FFFFFFF : ~0u;
     if( blocksE->words.empty() )
-        setBlocks<Compare>( dataArr, words, thresholdsA, layersA );
+        setBlocks<Dense>( dataArr, thresholdsA, layersA );
     Words sum = {};
-    eachBlock<Compare>( patchA, words, layersA,
-                        [&]( const Words& resultA, const Words* planesA, int32 )
-                        { addWeights<planes>( Words( resultA & used ), planesA, sum ); } );
+    eachBlock<Dense>( patchA, layersA,
+                      [&]( const Words& resultA, const Words* planesA, int32 )
+                      { addWeights<Dense::planes>( Words( resultA & used ), planesA, sum ); } );
     return float( total( sum ) ) * activityFactor;
 }
 
+using L01Dns2x4 = DenseGroups<Count<2, 4>, 1>;
 void vbf_L01Dns2x4Ftr::fields( ebs_Fields& f )
 {
-    dataFields( f, { 2, true, 13 } );
+    dataFields( f, L01Dns2x4::groups );
 }
 float vbf_L01Dns2x4Ftr::activity( const uint32* patchA ) const
 {
-    return weighted<Count<2, 4>, 1>( patchA, 9 );
+    return weighted<L01Dns2x4>( patchA, 9 );
 }
-void vbf_L04Dns2x4Ftr::fields( ebs_Fields& f )
-{
-    dataFields( f, { 2, true, 16 }, true );
-}
-float vbf_L04Dns2x4Ftr::activity( const uint32* patchA ) const
-{
-    return weighted<Count<2, 4>, 4>( patchA );
-}
-void vbf_L04Dns3x3Ftr::fields( ebs_Fields& f )
-{
-    dataFields( f, { 3, true, 17 }, true );
-}
-float vbf_L04Dns3x3Ftr::activity( const uint32* patchA ) const
-{
-    return weighted<Count<3, 3>, 4>( patchA );
-}
-void vbf_L06Dns3x3Ftr::fields( ebs_Fields& f )
-{
-    dataFields( f, { 3, true, 19 }, true );
-}
-float vbf_L06Dns3x3Ftr::activity( const uint32* patchA ) const
-{
-    return weighted<Count<3, 3>, 6>( patchA );
-}
-void vbf_L06Dns4x4Ftr::fields( ebs_Fields& f )
-{
-    dataFields( f, { 4, true, 26 }, true );
-}
-float vbf_L06Dns4x4Ftr::activity( const uint32* patchA ) const
-{
-    return weighted<Count<4, 4>, 6>( patchA );
-}
+
+#define VBF_WEIGHTED( C, ... )                                                                                         \
+    void C::fields( ebs_Fields& f )                                                                                    \
+    {                                                                                                                  \
+        dataFields( f, DenseGroups<__VA_ARGS__>::groups, true );                                                       \
+    }                                                                                                                  \
+    float C::activity( const uint32* patchA ) const                                                                    \
+    {                                                                                                                  \
+        return weighted<DenseGroups<__VA_ARGS__>>( patchA );                                                           \
+    }
+VBF_WEIGHTED( vbf_L04Dns2x4Ftr, Count<2, 4>, 4 )
+VBF_WEIGHTED( vbf_L04Dns3x3Ftr, Count<3, 3>, 4 )
+VBF_WEIGHTED( vbf_L06Dns3x3Ftr, Count<3, 3>, 6 )
+VBF_WEIGHTED( vbf_L06Dns4x4Ftr, Count<4, 4>, 6 )
+
+using L06DnsNx4x4 = DenseGroups<Count<4, 4>, 6>;
 void vbf_L06DnsNx4x4Ftr::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
@@ -207,13 +204,14 @@ void vbf_L06DnsNx4x4Ftr::fields( ebs_Fields& f )
     f( "data arr =        ", dataArr );
     f( "activity factor = ", activityFactor );
     f.check( layers >= 0, "there are less layers than none" );
-    check( f, int64( layers ) * groupCount( { 4, true, 26 } ) * 26 );
+    check( f, int64( layers ) * groupCount( L06DnsNx4x4::groups ) * L06DnsNx4x4::words );
 }
 float vbf_L06DnsNx4x4Ftr::activity( const uint32* patchA ) const
 {
-    return weighted<Count<4, 4>, 6>( patchA, 16, layers );
+    return weighted<L06DnsNx4x4>( patchA, L06DnsNx4x4::Compare::patterns, layers );
 }
 
+using L04Dns2x2 = DenseGroups<Match, 4>;
 void vbf_L04Dns2x2Ftr::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
@@ -221,22 +219,22 @@ void vbf_L04Dns2x2Ftr::fields( ebs_Fields& f )
     f( "data arr = ", dataArr );
     f( "w shift =  ", wShift );
     f( "activity factor = ", activityFactor );
-    check( f, int64( groupCount( { 2, true, 8 } ) ) * 8 );
+    check( f, int64( groupCount( L04Dns2x2::groups ) ) * L04Dns2x2::words );
 }
 float vbf_L04Dns2x2Ftr::activity( const uint32* patchA ) const
 {
     if( blocksE->words.empty() )
-        setBlocks<Match>( dataArr, 8, Match::patterns );
-    const int32 groups = groupCount( { 2, true, 8 } );
+        setBlocks<L04Dns2x2>( dataArr );
+    const int32 groups = groupCount( L04Dns2x2::groups );
     Words sum = {};
     int32 fired = 0;
-    eachBlock<Match>( patchA, 8, 1,
-                      [&]( const Words& firesA, const Words* planesA, int32 groupA )
-                      {
-                          addWeights<4>( firesA, planesA, sum );
-                          for( int32 i = 0; i < lanes && groupA + i < groups; ++i )
-                              fired += vbf_bitCount( firesA[i] );
-                      } );
+    eachBlock<L04Dns2x2>( patchA, 1,
+                          [&]( const Words& firesA, const Words* planesA, int32 groupA )
+                          {
+                              addWeights<L04Dns2x2::planes>( firesA, planesA, sum );
+                              for( int32 i = 0; i < lanes && groupA + i < groups; ++i )
+                                  fired += vbf_bitCount( firesA[i] );
+                          } );
     return float( fired ) * wShift + float( total( sum ) ) * activityFactor;
 }
 
@@ -256,51 +254,59 @@ void vbf_TableFeature::tableFields( ebs_Fields& f, const char* dataTagA )
     f( "table =           ", table );
     f( "activity factor = ", activityFactor );
 }
-template<class Compare>
+void vbf_TableFeature::checkTable( ebs_Fields& f, const Groups& groupsA, int32 numbersA ) const
+{
+    const int64 groups = groupCount( groupsA );
+    check( f, groups * groupsA.words );
+    f.check( table.size() >= groups * numbersA * 16, "the table is too short" );
+}
+template<class Dense>
 float vbf_TableFeature::tabulated( const uint32* patchA ) const
 {
-    constexpr int32 words = Compare::patterns + Compare::thresholds;
-    constexpr uint32 used = Compare::patterns == 8 ? 0x1FFFFFFF : ~0u;
+    constexpr uint32 used = Dense::Compare::patterns == 8 ? 0x1FFFFFFF : ~0u;
     if( blocksE->words.empty() )
-        setBlocks<Compare>( dataArr, words, Compare::patterns );
-    const int32 groups = groupCount( { Compare::columns, true, words } ), numbers = patchHeightE / 4;
+        setBlocks<Dense>( dataArr );
+    const int32 groups = groupCount( Dense::groups ), numbers = patchHeightE / 4;
     int32 sum = 0;
-    eachBlock<Compare>( patchA, words, 1,
-                        [&]( const Words& resultA, const Words*, int32 groupA )
-                        {
-                            for( int32 i = 0; i < lanes && groupA + i < groups; ++i )
-                                sum +=
-                                    lookUp( resultA[i] & used, table.data() + ( groupA + i ) * numbers * 16, numbers );
-                        } );
+    eachBlock<Dense>( patchA, 1,
+                      [&]( const Words& resultA, const Words*, int32 groupA )
+                      {
+                          for( int32 i = 0; i < lanes && groupA + i < groups; ++i )
+                              sum += lookUp( resultA[i] & used, table.data() + ( groupA + i ) * numbers * 16, numbers );
+                      } );
     return float( sum ) * activityFactor;
 }
 
+using I04Dns2x2 = DenseGroups<Match>;
 void vbf_I04Dns2x2Ftr::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
     tableFields( f, "ptn arr =         " );
-    check( f, int64( groupCount( { 2, true, 4 } ) ) * 4 );
-    f.check( table.size() >= int64( groupCount( { 2, true, 4 } ) ) * ( patchHeightE / 4 ) * 16,
-             "the table is too short" );
+    checkTable( f, I04Dns2x2::groups, patchHeightE / 4 );
 }
 float vbf_I04Dns2x2Ftr::activity( const uint32* patchA ) const
 {
-    return tabulated<Match>( patchA );
+    return tabulated<I04Dns2x2>( patchA );
 }
+
+using I04Dns2x4 = DenseGroups<Count<2, 4>>;
 void vbf_I04Dns2x4Ftr::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
     tableFields( f, "data arr =        " );
-    check( f, int64( groupCount( { 2, true, 12 } ) ) * 12 );
-    f.check( table.size() >= int64( groupCount( { 2, true, 12 } ) ) * ( patchHeightE / 4 ) * 16,
-             "the table is too short" );
+    checkTable( f, I04Dns2x4::groups, patchHeightE / 4 );
 }
 float vbf_I04Dns2x4Ftr::activity( const uint32* patchA ) const
 {
-    return tabulated<Count<2, 4>>( patchA );
+    return tabulated<I04Dns2x4>( patchA );
 }
 
-void vbf_RowFeature::rowFields( ebs_Fields& f, const Groups& groupsA, int32 rowsA )
+// In how many rows a block of a patch of 32 can begin.
+template<class Dense>
+constexpr int32 rowPlaces = 32 - Dense::Compare::rows + 1;
+
+template<class Dense>
+void vbf_RowFeature::rowFields( ebs_Fields& f )
 {
     f.version( classId(), 100 );
     patchFields( f, true );
@@ -309,55 +315,58 @@ void vbf_RowFeature::rowFields( ebs_Fields& f, const Groups& groupsA, int32 rows
     f( "ffc arr =         ", ffcArr );
     f( "activity factor = ", activityFactor );
     f( "sum offs = ", sumOffs );
-    const int64 groups = groupCount( groupsA );
-    check( f, groups * groupsA.words );
-    f.check( thrArr.size() >= 4 * groups && ffcArr.size() >= rowsA * groups,
+    const int64 groups = groupCount( Dense::groups );
+    check( f, groups * Dense::Compare::patterns );
+    f.check( thrArr.size() >= 4 * groups && ffcArr.size() >= rowPlaces<Dense> * groups,
              "the feature lacks thresholds or weights" );
 }
-template<class Compare>
-float vbf_RowFeature::weightedRows( const uint32* patchA, int32 rowsA ) const
+template<class Dense>
+float vbf_RowFeature::weightedRows( const uint32* patchA ) const
 {
-    constexpr int32 words = Compare::patterns + Compare::thresholds;
-    const int32 groups = groupCount( { Compare::columns, true, words } );
+    constexpr int32 patterns = Dense::Compare::patterns, rows = rowPlaces<Dense>;
+    const int32 groups = groupCount( Dense::groups );
     if( blocksE->words.empty() )
     {
         ebs_IntArr joined;
         for( int32 i = 0; i < groups; ++i )
         {
-            for( int32 k = 0; k < Compare::patterns; ++k )
-                joined.append( dataArr[i * Compare::patterns + k] );
+            for( int32 k = 0; k < patterns; ++k )
+                joined.append( dataArr[i * patterns + k] );
             for( int32 k = 0; k < 4; ++k )
                 joined.append( thrArr[i * 4 + k] );
         }
-        setBlocks<Compare>( joined, words, Compare::patterns );
+        setBlocks<Dense>( joined );
     }
     int32 sum = -sumOffs;
-    eachBlock<Compare>( patchA, words, 1,
-                        [&]( const Words& passesA, const Words*, int32 groupA )
-                        {
-                            for( int32 i = 0; i < lanes && groupA + i < groups; ++i )
-                                for( int32 row = 0; row < rowsA; ++row )
-                                    if( !( passesA[i] >> row & 1 ) )
-                                        sum += ffcArr[( groupA + i ) * rowsA + row];
-                        } );
+    eachBlock<Dense>( patchA, 1,
+                      [&]( const Words& passesA, const Words*, int32 groupA )
+                      {
+                          for( int32 i = 0; i < lanes && groupA + i < groups; ++i )
+                              for( int32 row = 0; row < rows; ++row )
+                                  if( !( passesA[i] >> row & 1 ) )
+                                      sum += ffcArr[( groupA + i ) * rows + row];
+                      } );
     return float( sum ) * activityFactor;
 }
 
+using W16Dns3x3 = DenseGroups<Count<3, 3>>;
 void vbf_W16Dns3x3Ftr::fields( ebs_Fields& f )
 {
-    rowFields( f, { 3, true, 9 }, 30 );
+    rowFields<W16Dns3x3>( f );
 }
 float vbf_W16Dns3x3Ftr::activity( const uint32* patchA ) const
 {
-    return weightedRows<Count<3, 3>>( patchA, 30 );
+    return weightedRows<W16Dns3x3>( patchA );
 }
+
+using W16Dns4x4 = DenseGroups<Count<4, 4>>;
 void vbf_W16Dns4x4Ftr::fields( ebs_Fields& f )
 {
-    rowFields( f, { 4, true, 16 }, 29 );
+    rowFields<W16Dns4x4>( f );
 }
 float vbf_W16Dns4x4Ftr::activity( const uint32* patchA ) const
 {
-    return weightedRows<Count<4, 4>>( patchA, 29 );
+    return weightedRows<W16Dns4x4>( patchA );
 }
 
 // Blocks side by side: two columns and four rows, eight blocks of which fill a word: row 4 * k of pair m is bit 4 * k +
@@ -380,31 +389,35 @@ static uint32 tiles( const uint32* patchA, const int32* storedA )
     return passes;
 }
 
+static constexpr vbf_PatternFeature::Groups L01Tld2x4 = { 8, false, 13 };
 void vbf_L01Tld2x4Ftr::fields( ebs_Fields& f )
 {
-    dataFields( f, { 8, false, 13 } );
+    dataFields( f, L01Tld2x4 );
 }
 float vbf_L01Tld2x4Ftr::activity( const uint32* patchA ) const
 {
     int32 sum = 0;
     const int32* stored = dataArr.data();
-    for( int32 x = 0; x + 8 <= patchWidthE; x += 8, stored += 13 )
+    for( int32 x = 0; x + 8 <= patchWidthE; x += 8, stored += L01Tld2x4.words )
         sum += vbf_bitCount( tiles( patchA + x, stored + 1 ) & uint32( stored[0] ) );
     return float( sum ) * activityFactor;
 }
+
+static constexpr vbf_PatternFeature::Groups L04Tld2x4 = { 8, false, 16 };
 void vbf_L04Tld2x4Ftr::fields( ebs_Fields& f )
 {
-    dataFields( f, { 8, false, 16 } );
+    dataFields( f, L04Tld2x4 );
 }
 float vbf_L04Tld2x4Ftr::activity( const uint32* patchA ) const
 {
     uint32 sum = 0;
     const int32* stored = dataArr.data();
-    for( int32 x = 0; x + 8 <= patchWidthE; x += 8, stored += 16 )
+    for( int32 x = 0; x + 8 <= patchWidthE; x += 8, stored += L04Tld2x4.words )
         addWeights<4>( tiles( patchA + x, stored ), reinterpret_cast<const uint32*>( stored + 12 ), sum );
     return float( int32( sum ) ) * activityFactor;
 }
 
+static constexpr vbf_PatternFeature::Groups I04Tld2x4 = { 8, false, 12 };
 void vbf_I04Tld2x4Ftr::fields( ebs_Fields& f )
 {
     if( f.version( record(), 101 ) > 100 )
@@ -423,14 +436,14 @@ void vbf_I04Tld2x4Ftr::fields( ebs_Fields& f )
             for( const int32 word : { patterns[2 * i], patterns[2 * i + 1], thresholds[i] } )
                 dataArr.append( word );
     }
-    check( f, int64( patchWidthE / 8 ) * 12 );
-    f.check( table.size() >= int64( patchWidthE / 8 ) * 128, "the table is too short" );
+    checkTable( f, I04Tld2x4, 8 );
 }
 float vbf_I04Tld2x4Ftr::activity( const uint32* patchA ) const
 {
     int32 sum = 0;
-    for( int32 group = 0; group < patchWidthE / 8; ++group )
-        sum += lookUp( tiles( patchA + 8 * group, dataArr.data() + 12 * group ), table.data() + 128 * group, 8 );
+    for( int32 group = 0; group < groupCount( I04Tld2x4 ); ++group )
+        sum += lookUp( tiles( patchA + 8 * group, dataArr.data() + I04Tld2x4.words * group ),
+                       table.data() + 8 * 16 * group, 8 );
     return float( sum ) * activityFactor;
 }
 
@@ -457,13 +470,15 @@ float vbf_L01Tld1x1Ftr::activity( const uint32* patchA ) const
     return float( sum ) * activityFactor;
 }
 
+static constexpr vbf_PatternFeature::Groups reducedGroups = { 4, false, 2 };
+
 // Four columns become one word: reduceA( a, b ) makes a bit of each two rows of two columns, at the upper one.
 template<class Reduce>
 float vbf_PatternFeature::reduced( const uint32* patchA, const Reduce& reduceA ) const
 {
     int32 sum = 0;
     const int32* stored = dataArr.data();
-    for( int32 x = 0; x + 4 <= patchWidthE; x += 4, stored += 2 )
+    for( int32 x = 0; x + 4 <= patchWidthE; x += 4, stored += reducedGroups.words )
     {
         const uint32 left = reduceA( patchA[x], patchA[x + 1] ), right = reduceA( patchA[x + 2], patchA[x + 3] );
         const uint32 word = ( left & 0x55555555 ) | ( right & 0x55555555 ) << 1;
@@ -474,7 +489,7 @@ float vbf_PatternFeature::reduced( const uint32* patchA, const Reduce& reduceA )
 
 void vbf_L01Raa2x2Ftr::fields( ebs_Fields& f )
 {
-    dataFields( f, { 4, false, 2 } );
+    dataFields( f, reducedGroups );
 }
 float vbf_L01Raa2x2Ftr::activity( const uint32* patchA ) const
 {
@@ -482,7 +497,7 @@ float vbf_L01Raa2x2Ftr::activity( const uint32* patchA ) const
 }
 void vbf_L01Rao2x2Ftr::fields( ebs_Fields& f )
 {
-    dataFields( f, { 4, false, 2 } );
+    dataFields( f, reducedGroups );
 }
 float vbf_L01Rao2x2Ftr::activity( const uint32* patchA ) const
 {
@@ -490,7 +505,7 @@ float vbf_L01Rao2x2Ftr::activity( const uint32* patchA ) const
 }
 void vbf_L01Roo2x2Ftr::fields( ebs_Fields& f )
 {
-    dataFields( f, { 4, false, 2 } );
+    dataFields( f, reducedGroups );
 }
 float vbf_L01Roo2x2Ftr::activity( const uint32* patchA ) const
 {
@@ -498,7 +513,7 @@ float vbf_L01Roo2x2Ftr::activity( const uint32* patchA ) const
 }
 void vbf_L01Sum2x2Ftr::fields( ebs_Fields& f )
 {
-    dataFields( f, { 4, false, 2 } );
+    dataFields( f, reducedGroups );
 }
 float vbf_L01Sum2x2Ftr::activity( const uint32* patchA ) const
 {

@@ -25,7 +25,6 @@ public:
     ebs_IntArr dataArr; // the stored words, one group of columns after the other
     float activityFactor = 0;
 
-protected:
     // How the columns of a patch are grouped: at every place, or side by side; and how many words each group has.
     struct Groups
     {
@@ -33,6 +32,8 @@ protected:
         bool isDense;
         int32 words;
     };
+
+protected:
     int32 groupCount( const Groups& groupsA ) const;
     void dataFields( ebs_Fields& f, const Groups& groupsA, bool isNarrowA = false );
     void check( ebs_Fields& f, int64 wordsA ) const;
@@ -43,12 +44,12 @@ protected:
         std::vector<vbf_Words> words;
         std::vector<uint32> patch; // with room behind it
     };
-    template<class Compare>
-    void setBlocks( const ebs_IntArr& dataA, int32 wordsA, int32 thresholdsA, int32 layersA = 1 ) const;
-    template<class Compare, class Score>
-    void eachBlock( const uint32* patchA, int32 wordsA, int32 layersA, const Score& scoreA ) const;
-    template<class Compare, int32 planes>
-    float weighted( const uint32* patchA, int32 thresholdsA = Compare::patterns, int32 layersA = 1 ) const;
+    template<class Dense>
+    void setBlocks( const ebs_IntArr& dataA, int32 thresholdsA = Dense::Compare::patterns, int32 layersA = 1 ) const;
+    template<class Dense, class Score>
+    void eachBlock( const uint32* patchA, int32 layersA, const Score& scoreA ) const;
+    template<class Dense>
+    float weighted( const uint32* patchA, int32 thresholdsA = Dense::Compare::patterns, int32 layersA = 1 ) const;
     template<class Reduce>
     float reduced( const uint32* patchA, const Reduce& reduceA ) const;
 
@@ -64,7 +65,8 @@ public:
 
 protected:
     void tableFields( ebs_Fields& f, const char* dataTagA );
-    template<class Compare>
+    void checkTable( ebs_Fields& f, const Groups& groupsA, int32 numbersA ) const;
+    template<class Dense>
     float tabulated( const uint32* patchA ) const;
 };
 
@@ -92,9 +94,10 @@ public:
     int32 sumOffs = 0;
 
 protected:
-    void rowFields( ebs_Fields& f, const Groups& groupsA, int32 rowsA );
-    template<class Compare>
-    float weightedRows( const uint32* patchA, int32 rowsA ) const;
+    template<class Dense>
+    void rowFields( ebs_Fields& f );
+    template<class Dense>
+    float weightedRows( const uint32* patchA ) const;
 };
 
 #define VBF_PATTERN( C, B )                                                                                            \

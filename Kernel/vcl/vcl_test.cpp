@@ -9,6 +9,7 @@
 #include "ebs_ObjectSSet.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_testing.h"
+#include "ebs_testLibrary.h"
 #include "egp_SpatialGraph.h"
 #include "eim_SegmLCByteImage.h"
 #include "ets_FloatVec.h"
@@ -100,55 +101,18 @@ class exa_PreCue : public evc_PreCue
     void getGraph( egp_SpatialGraph& ) const override {}
 };
 
-ebs_ClassId classIds[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" },
-                           { 5 << 12 | 1, "exa_Attribute", "vcl_BinClassifier" },
-                           { 5 << 12 | 2, "exa_Classes", "vcl_MultiClassifier" },
-                           { 5 << 12 | 3, "exa_State", "vcl_Switch" },
-                           { 5 << 12 | 4, "exa_Sum", "ets_ScalarMap" },
-                           { 5 << 12 | 5, "exa_PreCue", "evc_PreCue" } };
-const ebs_ClassId& exa_Attribute::record()
-{
-    return classIds[1];
-}
-const ebs_ClassId& exa_Classes::record()
-{
-    return classIds[2];
-}
-const ebs_ClassId& exa_State::record()
-{
-    return classIds[3];
-}
-const ebs_ClassId& exa_Sum::record()
-{
-    return classIds[4];
-}
-const ebs_ClassId& exa_PreCue::record()
-{
-    return classIds[5];
-}
-
-ebs_Object* create( uint32 classIdA )
-{
-    switch( classIdA & 0xFFF )
-    {
-    case 1:
-        return new exa_Attribute;
-    case 2:
-        return new exa_Classes;
-    case 3:
-        return new exa_State;
-    case 4:
-        return new exa_Sum;
-    default:
-        return new exa_PreCue;
-    }
-}
+#define EXA_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exa_Attribute, vcl_BinClassifier )                                                                     \
+    K_CLASS( 2, exa_Classes, vcl_MultiClassifier )                                                                     \
+    K_CLASS( 3, exa_State, vcl_Switch )                                                                                \
+    K_CLASS( 4, exa_Sum, ets_ScalarMap )                                                                               \
+    K_CLASS( 5, exa_PreCue, evc_PreCue )
+K_TEST_LIBRARY( exa, 5, EXA_CLASSES )
 
 void initLibs()
 {
     vcl_initLib();
-    if( !ebs_isRegistered( exa_Sum::record().id() ) )
-        ebs_registerLib( 5, classIds, int32( std::size( classIds ) ), create );
+    exa_registerLib();
 }
 
 class vcl_Test : public Library<initLibs>

@@ -90,54 +90,17 @@ class exb_Half : public ets_ScalarOperator
     float map( float valA ) const override { return valA / 2; }
 };
 
-inline ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
-                                      { 6 << 12 | 1, "exb_CueCreator", "vcv_CueCreator" },
-                                      { 6 << 12 | 2, "exb_PreCue", "evc_PreCue" },
-                                      { 6 << 12 | 3, "exb_PreCueCreator", "evc_PreCueCreator" },
-                                      { 6 << 12 | 4, "exb_Vector", "vcv_FeatureVectorCreator" },
-                                      { 6 << 12 | 5, "exb_Half", "ets_ScalarOperator" } };
-inline const ebs_ClassId& exb_CueCreator::record()
-{
-    return exb_classIds[1];
-}
-inline const ebs_ClassId& exb_PreCue::record()
-{
-    return exb_classIds[2];
-}
-inline const ebs_ClassId& exb_PreCueCreator::record()
-{
-    return exb_classIds[3];
-}
-inline const ebs_ClassId& exb_Vector::record()
-{
-    return exb_classIds[4];
-}
-inline const ebs_ClassId& exb_Half::record()
-{
-    return exb_classIds[5];
-}
-
-inline ebs_Object* exb_create( uint32 idA )
-{
-    switch( idA & 0xFFF )
-    {
-    case 1:
-        return new exb_CueCreator;
-    case 2:
-        return new exb_PreCue;
-    case 3:
-        return new exb_PreCueCreator;
-    case 4:
-        return new exb_Vector;
-    default:
-        return new exb_Half;
-    }
-}
+#define EXB_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exb_CueCreator, vcv_CueCreator )                                                                       \
+    K_CLASS( 2, exb_PreCue, evc_PreCue )                                                                               \
+    K_CLASS( 3, exb_PreCueCreator, evc_PreCueCreator )                                                                 \
+    K_CLASS( 4, exb_Vector, vcv_FeatureVectorCreator )                                                                 \
+    K_CLASS( 5, exb_Half, ets_ScalarOperator )
+K_TEST_LIBRARY( exb, 6, EXB_CLASSES )
 
 inline void exb_initLib()
 {
     vcv_initLib();
     exa_initLib();
-    if( !ebs_isRegistered( exb_PreCue::record().id() ) )
-        ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ), exb_create );
+    exb_registerLib();
 }

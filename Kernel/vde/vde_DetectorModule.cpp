@@ -2,7 +2,6 @@
 
 #include "ebs_Fields.h"
 #include "egp_SpatialGraph.h"
-#include "vde_ModuleParts.h"
 
 void vde_DetectorModule::fields( ebs_Fields& f )
 {
@@ -50,30 +49,28 @@ void vde_DetectorModule::inProcess() const
     if( sharedDataE )
         detector.setSharedData( sharedDataE.pointer() );
     holdRecords();
-    Found& found = *foundE;
-    detector.process( *epi_carrierImage( held(), passColorImageE ), scanRegionE, found.infos );
-    found.order = vde_outputOrder( found.infos );
-    found.next = 0;
+    vde_DetInfoArr infos;
+    detector.process( *epi_carrierImage( held(), passColorImageE ), scanRegionE, infos );
+    foundE->set( infos );
 }
 
 void vde_DetectorModule::outProcess() const
 {
-    Found& found = *foundE;
-    if( found.next >= found.order.size() )
+    const vde_DetInfo* const info = foundE->takeNext();
+    if( !info )
     {
         dcr().setApproved( false );
         return;
     }
-    const vde_DetInfo& info = found.infos[found.order[found.next++]];
     const vde_Detector& detector = this->detector();
     ebs_ObjectRef graph( detector.graphClassId() );
     float confidence = 0;
-    if( !detector.createGraph( info, *epi_carrierImage( held(), passColorImageE ), graph.object<egp_SpatialGraph>(),
+    if( !detector.createGraph( *info, *epi_carrierImage( held(), passColorImageE ), graph.object<egp_SpatialGraph>(),
                                &confidence ) )
         ert_raiseError( "%s:\ndetector could not create graph", "void vde_DetectorModule::outProcess() const" );
 
     beginResult();
     dcr().confidence( float( 0.5 * confidence + 0.5 ) );
-    setResult( info.act, vde_boxOf( info, detector.patchWidth(), detector.patchHeight() ), vde_poseOf( info ),
+    setResult( info->act, vde_boxOf( *info, detector.patchWidth(), detector.patchHeight() ), vde_poseOf( *info ),
                graph.object<egp_SpatialGraph>() );
 }

@@ -3,6 +3,7 @@
 #include "epi_FinderModule.h"
 #include "ets_IntRect.h"
 #include "vde_Detector.h"
+#include "vde_ModuleParts.h"
 
 // Runs a detector over the image of a carrier and gives out what it finds, the strongest first.
 class vde_DetectorModule : public epi_FinderModule
@@ -18,12 +19,6 @@ protected:
     void outProcess() const override;
 
 private:
-    struct Found
-    {
-        vde_DetInfoArr infos;
-        ebs_IntArr order;
-        int32 next = 0; // to be given out
-    };
     vde_Detector& detector() const;
 
     ebs_ObjectRef detectorE;
@@ -35,5 +30,5 @@ private:
     bool allowTiltChangeE = false;
     bool allowSensitivityChangeE = false;
     bool allowMaxObjectsChangeE = false;
-    ebs_State<Found> foundE;
+    ebs_State<vde_Found> foundE;
 };

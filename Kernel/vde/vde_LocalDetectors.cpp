@@ -2,6 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "egp_SpatialGraph.h"
+#include "vde_Mirror.h"
 #include "vde_Pose.h"
 
 #include <cfloat>
@@ -212,39 +213,9 @@ ets_Float2DVec vde_LocalPoseDetector::refPose() const
     return enforcePanSymmetry ? ets_Float2DVec( pose.x, 0 ) : pose;
 }
 
-bool vde_mirrorName( ebs_String& nameA, const char* functionA )
-{
-    int32 position;
-    if( !nameA.find( "Left", position ) )
-        return false;
-    if( nameA.find( "####", position ) )
-        ert_raiseError( "%s:\npartial string '####' is used as indentifyer in node registry", functionA );
-    nameA.replace( "Left", "####" );
-    nameA.replace( "Right", "Left" );
-    nameA.replace( "####", "Right" );
-    return true;
-}
-
 ebs_IntArr vde_LocalPoseDetector::idMap( const ebs_IntAssoc& assocA ) const
 {
-    const char* const signature = "ebs_IntArr vde_LocalPoseDetector::idMap( const ebs_IntAssoc& assocA ) const";
-    ebs_IntArr pairs;
-    for( int32 i = 0; i < assocA.size(); ++i )
-    {
-        const auto& [name, id] = assocA[i];
-        ebs_String partner = name;
-        int32 partnerId;
-        if( !vde_mirrorName( partner, signature ) || !assocA.key( partner, partnerId ) )
-            continue;
-        if( !pairs.contains( id ) )
-        {
-            pairs.append( id );
-            pairs.append( partnerId );
-        }
-        else if( !pairs.contains( partnerId ) )
-            ert_raiseError( "%s:\nid mismatch (%i, %i)", signature, id, partnerId );
-    }
-    return pairs;
+    return vde_leftRightIdMap( assocA, "ebs_IntArr vde_LocalPoseDetector::idMap( const ebs_IntAssoc& assocA ) const" );
 }
 
 void vde_LocalPoseDetector::mirrorNodeIds( egp_SpatialGraph& graphA ) const
@@ -253,13 +224,7 @@ void vde_LocalPoseDetector::mirrorNodeIds( egp_SpatialGraph& graphA ) const
     if( !pairs )
         ert_raiseError( "%s:\ninvalid node id map",
                         "void vde_LocalPoseDetector::mirrorNodeIds( egp_SpatialGraph& graphA ) const" );
-    for( int32 i = 0; i < graphA.nodeCount(); ++i )
-    {
-        const int32 place = pairs->index( graphA.node( i ).id );
-        if( place < pairs->size() )
-            graphA.node( i ).id = ( *pairs )[place ^ 1];
-    }
-    vde_poseFlipYaw( graphA.principalMat, 0 );
+    vde_mirrorNodeIds( graphA, *pairs );
 }
 
 float vde_LocalPoseDetector::process( const eim_Image& imageA, const egp_SpatialGraph& inGraphA,

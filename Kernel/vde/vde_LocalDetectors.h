@@ -36,9 +36,6 @@ class vde_LocalDetectorPrlArr : public vde_LocalDetector
     ebs_String fusionMethod;
 };
 
-// Exchanges "Left" and "Right" in the name of a landmark. False when there is no "Left"; an error names the function.
-bool vde_mirrorName( ebs_String& nameA, const char* functionA );
-
 // Runs a detector only on heads whose pose is close to what it is made for. With pan symmetry it also sees those that
 // are turned to the other side, as if in a mirror: left and right landmarks exchange their ids.
 class vde_LocalPoseDetector : public vde_LocalDetector

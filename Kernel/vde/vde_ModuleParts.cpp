@@ -5,12 +5,18 @@
 #include "eim_UVByteImage.h"
 #include "evc_PreCue.h"
 
-ebs_IntArr vde_outputOrder( const vde_DetInfoArr& infoArrA )
+void vde_Found::set( const vde_DetInfoArr& infosA )
 {
-    ebs_IntArr order = infoArrA.sortIndex( 1 );
-    if( order.size() && infoArrA[order[0]].act < 0 )
+    infos = infosA;
+    order = infos.sortIndex( 1 );
+    if( order.size() && infos[order[0]].act < 0 )
         order.size( 1 );
-    return order;
+    next = 0;
+}
+
+const vde_DetInfo* vde_Found::takeNext()
+{
+    return next < order.size() ? &infos[order[next++]] : nullptr;
 }
 
 ets_FloatRect vde_boxOf( const vde_DetInfo& infoA, int32 widthA, int32 heightA )

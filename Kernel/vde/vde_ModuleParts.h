@@ -8,8 +8,16 @@
 
 class evc_PreCue;
 
-// The order in which detections are given out: by activity, and of candidates that are all weak only the best.
-ebs_IntArr vde_outputOrder( const vde_DetInfoArr& infoArrA );
+// What a search found, to be given out one after the other.
+struct vde_Found
+{
+    void set( const vde_DetInfoArr& infosA );
+    const vde_DetInfo* takeNext(); // none when all are given out
+
+    vde_DetInfoArr infos;
+    ebs_IntArr order; // by activity; of candidates that are all weak only the best
+    int32 next = 0;
+};
 
 ets_FloatRect vde_boxOf( const vde_DetInfo& infoA, int32 widthA, int32 heightA ); // of the detector's patch
 ebs_FloatArr vde_poseOf( const vde_DetInfo& infoA );                              // tilt, pan and roll in degrees

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ebs_testing.h"
+#include "ebs_testLibrary.h"
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
@@ -92,40 +93,18 @@ class exb_Tracker : public vde_Tracker
     inline static double time = 0;
 };
 
-inline ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
-                                      { 6 << 12 | 1, "exb_Detector", "vde_Detector" },
-                                      { 6 << 12 | 2, "exb_Mover", "vde_LocalDetector" },
-                                      { 6 << 12 | 3, "exb_Tracker", "vde_Tracker" } };
-inline const ebs_ClassId& exb_Detector::record()
-{
-    return exb_classIds[1];
-}
-inline const ebs_ClassId& exb_Mover::record()
-{
-    return exb_classIds[2];
-}
-inline const ebs_ClassId& exb_Tracker::record()
-{
-    return exb_classIds[3];
-}
-
-inline ebs_Object* exb_create( uint32 classIdA )
-{
-    if( classIdA == exb_Mover::record().id() )
-        return new exb_Mover;
-    if( classIdA == exb_Tracker::record().id() )
-        return new exb_Tracker;
-    return new exb_Detector;
-}
+#define EXB_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exb_Detector, vde_Detector )                                                                           \
+    K_CLASS( 2, exb_Mover, vde_LocalDetector )                                                                         \
+    K_CLASS( 3, exb_Tracker, vde_Tracker )
+K_TEST_LIBRARY( exb, 6, EXB_CLASSES )
 
 inline void exb_initLib()
 {
     vde_initLib();
-    if( ebs_isRegistered( exb_Detector::record().id() ) )
-        return;
-    ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ), exb_create );
-    egp_SpatialNode& node = exb_Detector::landmarks.addNode();
-    node.position = { 4, 2, 0 };
+    exb_registerLib();
+    if( exb_Detector::landmarks.nodeCount() == 0 )
+        exb_Detector::landmarks.addNode().position = { 4, 2, 0 };
 }
 
 inline vde_DetInfoArr exb_detections( std::initializer_list<vde_DetInfo> infosA )

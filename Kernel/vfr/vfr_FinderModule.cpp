@@ -4,7 +4,6 @@
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
-#include "vde_ModuleParts.h"
 #include "vde_Pose.h"
 #include "vfr_Image.h"
 
@@ -97,13 +96,6 @@ vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, cons
     return all;
 }
 
-void vfr_FinderModule::setFound( const vde_DetInfoArr& infosA ) const
-{
-    found().infos = infosA;
-    found().order = vde_outputOrder( infosA );
-    found().next = 0;
-}
-
 egp_SpatialGraph vfr_FinderModule::placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const
 {
     return vde_placedGraph( refGraphA, infoA, patchSize().x, patchSize().y );
@@ -118,16 +110,15 @@ egp_SpatialGraph vfr_FinderModule::posed( const egp_SpatialGraph& refGraphA, con
 
 void vfr_FinderModule::outProcess() const
 {
-    Found& found = this->found();
-    if( found.next >= found.order.size() )
+    const vde_DetInfo* const info = found().takeNext();
+    if( !info )
     {
         dcr().setApproved( false );
         return;
     }
-    const vde_DetInfo& info = found.infos[found.order[found.next++]];
-    ebs_FloatArr pose = vde_poseOf( info );
+    ebs_FloatArr pose = vde_poseOf( *info );
     pose.append( 1 );
     beginResult();
-    dcr().confidence( float( 0.5 * info.act + 0.5 ) );
-    setResult( info.act, vde_boxOf( info, patchSize().x, patchSize().y ), pose, graphOf( info ) );
+    dcr().confidence( float( 0.5 * info->act + 0.5 ) );
+    setResult( info->act, vde_boxOf( *info, patchSize().x, patchSize().y ), pose, graphOf( *info ) );
 }

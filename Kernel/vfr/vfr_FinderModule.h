@@ -3,7 +3,7 @@
 #include "ebs_Fields.h"
 #include "epi_FinderModule.h"
 #include "ets_IntRect.h"
-#include "vde_DetInfo.h"
+#include "vde_ModuleParts.h"
 
 class eim_ByteImage;
 class vde_Detector;
@@ -44,14 +44,7 @@ protected:
     egp_SpatialGraph placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const;
     egp_SpatialGraph posed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const; // also turns the head
 
-    struct Found
-    {
-        vde_DetInfoArr infos;
-        ebs_IntArr order;
-        int32 next = 0; // to be given out
-    };
-    void setFound( const vde_DetInfoArr& infosA ) const; // gives them out by activity
-    Found& found() const { return *foundE; }
+    vde_Found& found() const { return *foundE; }
 
     int32 slantStepsE = 0;   // none: heads upright only
     ets_IntRect scanRegionE; // without area, the whole image
@@ -62,5 +55,5 @@ private:
 
     float slantStartAngleDegE = 0;
     float slantStepAngleDegE;
-    ebs_State<Found> foundE;
+    ebs_State<vde_Found> foundE;
 };

@@ -118,7 +118,7 @@ void vfr_MultiPoseFaceDetector::inProcess() const
     if( !setRolls( detector ) )
         ert_raiseError( "%s: external roll handling is not implemented\n",
                         "void vfr_MultiPoseFaceDetector::inProcess() const" );
-    setFound( merged( search( detector ) ) );
+    found().set( merged( search( detector ) ) );
     found().order.fillIndex(); // one that took over a place is given out there
 }
 

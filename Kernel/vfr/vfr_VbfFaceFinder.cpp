@@ -51,7 +51,7 @@ void vfr_VbfFaceFinder::inProcess() const
         infos = searchTurned( image, search );
     else
         search( image, infos );
-    setFound( infos );
+    found().set( infos );
 }
 
 ets_Int2DVec vfr_VbfFaceFinder::patchSize() const

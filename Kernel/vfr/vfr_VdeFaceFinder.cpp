@@ -67,12 +67,12 @@ void vfr_VdeFaceFinder::inProcess() const
     holdRecords();
     if( !setRolls( detector ) )
     {
-        setFound( searchUpright( detector ) );
+        found().set( searchUpright( detector ) );
         return;
     }
     vde_DetInfoArr infos;
     detector.process( *epi_carrierImage( held(), allowColorE ), scanRegionE, infos );
-    setFound( infos );
+    found().set( infos );
 }
 
 egp_SpatialGraph vfr_VdeFaceFinder::graphOf( const vde_DetInfo& infoA, bool setsPoseA ) const

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ebs_testLibrary.h"
 #include "eim_ImageTrafo.h"
 #include "ets_ScalarMap.h"
 #include "ets_VectorMap.h"
@@ -55,41 +56,16 @@ class exb_Width : public eim_ImageVecMap
     }
 };
 
-inline ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
-                                      { 6 << 12 | 1, "exb_Longer", "ets_VectorMap" },
-                                      { 6 << 12 | 2, "exb_Length", "ets_ScalarMap" },
-                                      { 6 << 12 | 3, "exb_Width", "eim_ImageVecMap" } };
-inline const ebs_ClassId& exb_Longer::record()
-{
-    return exb_classIds[1];
-}
-inline const ebs_ClassId& exb_Length::record()
-{
-    return exb_classIds[2];
-}
-inline const ebs_ClassId& exb_Width::record()
-{
-    return exb_classIds[3];
-}
-
-inline ebs_Object* exb_create( uint32 idA )
-{
-    switch( idA & 0xFFF )
-    {
-    case 1:
-        return new exb_Longer;
-    case 2:
-        return new exb_Length;
-    default:
-        return new exb_Width;
-    }
-}
+#define EXB_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exb_Longer, ets_VectorMap )                                                                            \
+    K_CLASS( 2, exb_Length, ets_ScalarMap )                                                                            \
+    K_CLASS( 3, exb_Width, eim_ImageVecMap )
+K_TEST_LIBRARY( exb, 6, EXB_CLASSES )
 
 inline void exb_initLib()
 {
     vfv_initLib();
-    if( !ebs_isRegistered( exb_Longer::record().id() ) )
-        ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ), exb_create );
+    exb_registerLib();
 }
 
 // What tests of cue models share.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ebs_Fields.h"
+#include "ebs_testLibrary.h"
 #include "eim_SegmLCByteImage.h"
 #include "vcl_BinClassifier.h"
 #include "vfr_faceTesting.h"
@@ -51,39 +52,14 @@ class exb_Attribute : public vcl_BinClassifier
     }
 };
 
-inline ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
-                                      { 6 << 12 | 1, "exb_Contrast", "vpf_Feature" },
-                                      { 6 << 12 | 2, "exb_Opinion", "ebs_Object" },
-                                      { 6 << 12 | 3, "exb_Attribute", "vcl_BinClassifier" } };
-inline const ebs_ClassId& exb_Contrast::record()
-{
-    return exb_classIds[1];
-}
-inline const ebs_ClassId& exb_Opinion::record()
-{
-    return exb_classIds[2];
-}
-inline const ebs_ClassId& exb_Attribute::record()
-{
-    return exb_classIds[3];
-}
-
-inline ebs_Object* exb_create( uint32 idA )
-{
-    switch( idA & 0xFFF )
-    {
-    case 1:
-        return new exb_Contrast;
-    case 2:
-        return new exb_Opinion;
-    default:
-        return new exb_Attribute;
-    }
-}
+#define EXB_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exb_Contrast, vpf_Feature )                                                                            \
+    K_CLASS( 2, exb_Opinion, ebs_Object )                                                                              \
+    K_CLASS( 3, exb_Attribute, vcl_BinClassifier )
+K_TEST_LIBRARY( exb, 6, EXB_CLASSES )
 
 inline void exb_initLib()
 {
     vgc_initLib();
-    if( !ebs_isRegistered( exb_Opinion::record().id() ) )
-        ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ), exb_create );
+    exb_registerLib();
 }

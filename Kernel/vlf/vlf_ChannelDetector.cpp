@@ -1,7 +1,7 @@
 #include "vlf_ChannelDetector.h"
 
 #include "ebs_StringObj.h"
-#include "vlf_AngleMap.h"
+#include "vlf_configure.h"
 
 void vlf_ChannelDetector::fields( ebs_Fields& f )
 {

@@ -6,7 +6,7 @@
 #include "eim_IntImage.h"
 #include "eim_Warp.h"
 #include "vde_Pose.h"
-#include "vlf_AngleMap.h"
+#include "vlf_Mirror.h"
 #include "vtp_Detection.h"
 #include "vtp_Topology.h"
 #include "vtp_TopologyFit.h"

@@ -7,7 +7,7 @@
 #include "eim_HistEqualization.h"
 #include "eim_Warp.h"
 #include "vde_Pose.h"
-#include "vlf_AngleMap.h"
+#include "vlf_Mirror.h"
 
 void vlf_PatchImageTrafo::fields( ebs_Fields& f )
 {
@@ -51,13 +51,7 @@ void vlf_PatchImageTrafo::flipGraph( egp_SpatialGraph& graphA ) const
     const auto* const pairs = nodeIdMapE.as<ebs_IntArr>();
     if( !pairs )
         ert_raiseError( "%s:\ninvalid node id map", signature );
-    for( int32 i = 0; i < graphA.nodeCount(); ++i )
-    {
-        const int32 place = pairs->index( graphA.node( i ).id );
-        if( place < pairs->size() )
-            graphA.node( i ).id = ( *pairs )[place ^ 1];
-    }
-    vde_poseFlipYaw( graphA.principalMat, 0 );
+    vde_mirrorNodeIds( graphA, *pairs );
 }
 
 static constexpr const char* PROCESS =

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ebs_testLibrary.h"
 #include "vde_faceTesting.h"
 #include "vlf_CompactRectFeature.h"
 #include "vlf_lib.h"
@@ -47,17 +48,11 @@ class exd_Feature : public vlf_CompactRectFeature
     inline static int32 clones = 0;
 };
 
-inline ebs_ClassId exd_classIds[] = { { 9 << 12, "exd_NoClass", "exd_NoClass" },
-                                      { 9 << 12 | 1, "exd_Feature", "vlf_CompactRectFeature" } };
-inline const ebs_ClassId& exd_Feature::record()
-{
-    return exd_classIds[1];
-}
+#define EXD_CLASSES( K_CLASS ) K_CLASS( 1, exd_Feature, vlf_CompactRectFeature )
+K_TEST_LIBRARY( exd, 9, EXD_CLASSES )
 
 inline void exd_initLib()
 {
     vlf_initLib();
-    if( !ebs_isRegistered( exd_Feature::record().id() ) )
-        ebs_registerLib( 9, exd_classIds, int32( std::size( exd_classIds ) ),
-                         []( uint32 ) -> ebs_Object* { return new exd_Feature; } );
+    exd_registerLib();
 }

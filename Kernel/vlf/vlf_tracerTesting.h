@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ebs_testLibrary.h"
 #include "egp_testing.h"
 #include "eim_ByteImage.h"
 #include "vlf_lib.h"
@@ -33,19 +34,13 @@ class exc_Tracer : public vlf_Tracer
     inline static const ebs_Object* data = nullptr;
 };
 
-inline ebs_ClassId exc_tracerIds[] = { { 8 << 12, "exc_NoClass", "exc_NoClass" },
-                                       { 8 << 12 | 1, "exc_Tracer", "vlf_Tracer" } };
-inline const ebs_ClassId& exc_Tracer::record()
-{
-    return exc_tracerIds[1];
-}
+#define EXC_CLASSES( K_CLASS ) K_CLASS( 1, exc_Tracer, vlf_Tracer )
+K_TEST_LIBRARY( exc, 8, EXC_CLASSES )
 
 inline void exc_initTracers()
 {
     vlf_initLib();
-    if( !ebs_isRegistered( exc_Tracer::record().id() ) )
-        ebs_registerLib( 8, exc_tracerIds, int32( std::size( exc_tracerIds ) ),
-                         []( uint32 ) -> ebs_Object* { return new exc_Tracer; } );
+    exc_registerLib();
 }
 
 namespace vlf_testing

@@ -45,36 +45,17 @@ class exc_AboveHalf : public ets_FlagOperator
     bool map( float valA ) const override { return valA > 0.5f; }
 };
 
-static ebs_ClassId classIds[] = { { 8 << 12, "exc_NoClass", "exc_NoClass" },
-                                  { 8 << 12 | 1, "exc_Number", "evc_Cue" },
-                                  { 8 << 12 | 2, "exc_Constant", "ets_ScalarMap" },
-                                  { 8 << 12 | 3, "exc_AboveHalf", "ets_FlagOperator" } };
-const ebs_ClassId& exc_Number::record()
-{
-    return classIds[1];
-}
-const ebs_ClassId& exc_Constant::record()
-{
-    return classIds[2];
-}
-const ebs_ClassId& exc_AboveHalf::record()
-{
-    return classIds[3];
-}
-static ebs_Object* create( uint32 idA )
-{
-    if( idA == exc_Number::record().id() )
-        return new exc_Number;
-    if( idA == exc_Constant::record().id() )
-        return new exc_Constant;
-    return new exc_AboveHalf;
-}
+#define EXC_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exc_Number, evc_Cue )                                                                                  \
+    K_CLASS( 2, exc_Constant, ets_ScalarMap )                                                                          \
+    K_CLASS( 3, exc_AboveHalf, ets_FlagOperator )
+K_TEST_LIBRARY( exc, 8, EXC_CLASSES )
+
 static void init()
 {
     vmm_initLib();
     exb_initLib();
-    if( !ebs_isRegistered( exc_Number::record().id() ) )
-        ebs_registerLib( 8, classIds, int32( std::size( classIds ) ), create );
+    exc_registerLib();
 }
 
 using vmm_WgtModelManagerTest = Library<init>;

@@ -7,7 +7,7 @@
 #include "egp_GraphFit.h"
 #include "eim_ByteImage.h"
 #include "eim_Warp.h"
-#include "vde_LocalDetectors.h"
+#include "vde_Mirror.h"
 #include "vde_Pose.h"
 #include "vde_PoseEstimator.h"
 #include "vtp_Detection.h"
@@ -230,14 +230,13 @@ float vtp_LocalTopologyDetector::process( const eim_Image& imageA, const egp_Spa
 
 ebs_ObjectISet vtp_symmetryMap( const ebs_IntAssoc& nodeRegistryA )
 {
+    const char* const signature = "ebs_ObjectISet vtp_symmetryMap( const ebs_IntAssoc& nodeRegistryA )";
     ebs_ObjectISet map;
     for( int32 i = 0; i < nodeRegistryA.size(); ++i )
     {
-        const int32 id = nodeRegistryA[i].key;
-        ebs_String partner = nodeRegistryA[i].text;
-        int32 partnerId;
-        if( !vde_mirrorName( partner, "ebs_ObjectISet vtp_symmetryMap( const ebs_IntAssoc& nodeRegistryA )" ) ||
-            !nodeRegistryA.key( partner, partnerId ) )
+        const auto& [name, id] = nodeRegistryA[i];
+        int32 place, partnerId;
+        if( !name.find( "Left", place ) || !nodeRegistryA.key( vde_mirrorName( name, signature ), partnerId ) )
             continue;
         map.set( id, ebs_IntObj( partnerId ) );
         map.set( partnerId, ebs_IntObj( id ) );

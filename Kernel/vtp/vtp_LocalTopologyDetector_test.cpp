@@ -2,6 +2,7 @@
 #include "ebs_IntAssoc.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
+#include "ebs_testLibrary.h"
 #include "eim_ByteImage.h"
 #include "vtp_Detection.h"
 #include "vtp_Detector.h"
@@ -64,18 +65,13 @@ private:
     bool isMirroringE = false;
 };
 
-ebs_ClassId classIds[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" },
-                           { 5 << 12 | 1, "exa_SpotDetector", "vtp_Detector" } };
-const ebs_ClassId& exa_SpotDetector::record()
-{
-    return classIds[1];
-}
+#define EXA_CLASSES( K_CLASS ) K_CLASS( 1, exa_SpotDetector, vtp_Detector )
+K_TEST_LIBRARY( exa, 5, EXA_CLASSES )
 
 void initLibs()
 {
     vtp_initLib();
-    if( !ebs_isRegistered( exa_SpotDetector::record().id() ) )
-        ebs_registerLib( 5, classIds, 2, []( uint32 ) -> ebs_Object* { return new exa_SpotDetector; } );
+    exa_registerLib();
 }
 
 class vtp_LocalTopologyDetectorTest : public Library<initLibs>

@@ -1,6 +1,7 @@
 #include "ebs_Fields.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_testing.h"
+#include "ebs_testLibrary.h"
 #include "egp_testing.h"
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
@@ -136,48 +137,17 @@ class exa_Filter : public vtr_Filter
     inline static float smoothness = 0, shift = 0;
 };
 
-ebs_ClassId classIds[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" },
-                           { 5 << 12 | 1, "exa_Finder", "vde_Detector" },
-                           { 5 << 12 | 2, "exa_Revisor", "vtr_Revisor" },
-                           { 5 << 12 | 3, "exa_Flow", "vtr_Flow" },
-                           { 5 << 12 | 4, "exa_Filter", "vtr_Filter" } };
-const ebs_ClassId& exa_Finder::record()
-{
-    return classIds[1];
-}
-const ebs_ClassId& exa_Revisor::record()
-{
-    return classIds[2];
-}
-const ebs_ClassId& exa_Flow::record()
-{
-    return classIds[3];
-}
-const ebs_ClassId& exa_Filter::record()
-{
-    return classIds[4];
-}
-
-ebs_Object* create( uint32 classIdA )
-{
-    switch( classIdA & 0xFFF )
-    {
-    case 1:
-        return new exa_Finder;
-    case 2:
-        return new exa_Revisor;
-    case 3:
-        return new exa_Flow;
-    default:
-        return new exa_Filter;
-    }
-}
+#define EXA_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exa_Finder, vde_Detector )                                                                             \
+    K_CLASS( 2, exa_Revisor, vtr_Revisor )                                                                             \
+    K_CLASS( 3, exa_Flow, vtr_Flow )                                                                                   \
+    K_CLASS( 4, exa_Filter, vtr_Filter )
+K_TEST_LIBRARY( exa, 5, EXA_CLASSES )
 
 void initLibs()
 {
     vtr_initLib();
-    if( !ebs_isRegistered( exa_Finder::record().id() ) )
-        ebs_registerLib( 5, classIds, int32( std::size( classIds ) ), create );
+    exa_registerLib();
 }
 
 class vtr_TrackersTest : public Library<initLibs>

@@ -48,27 +48,15 @@ class exb_CueTrafo : public evc_Trafo
     }
 };
 
-ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
-                               { 6 << 12 | 1, "exb_CueImage", "evc_CueImage" },
-                               { 6 << 12 | 2, "exb_CueTrafo", "evc_Trafo" } };
-const ebs_ClassId& exb_CueImage::record()
-{
-    return exb_classIds[1];
-}
-const ebs_ClassId& exb_CueTrafo::record()
-{
-    return exb_classIds[2];
-}
+#define EXB_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exb_CueImage, evc_CueImage )                                                                           \
+    K_CLASS( 2, exb_CueTrafo, evc_Trafo )
+K_TEST_LIBRARY( exb, 6, EXB_CLASSES )
 
 void exb_initLib()
 {
     epi_initLib();
-    if( !ebs_isRegistered( exb_CueImage::record().id() ) )
-        ebs_registerLib( 6, exb_classIds, int32( std::size( exb_classIds ) ),
-                         []( uint32 idA ) -> ebs_Object* {
-                             return idA == exb_CueImage::record().id() ? static_cast<ebs_Object*>( new exb_CueImage )
-                                                                       : new exb_CueTrafo;
-                         } );
+    exb_registerLib();
 }
 
 class epi_VisualCueCnvTest : public Library<exb_initLib>

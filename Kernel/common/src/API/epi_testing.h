@@ -3,6 +3,7 @@
 #include "ebs_Fields.h"
 #include "ebs_StringObj.h"
 #include "ebs_testing.h"
+#include "ebs_testLibrary.h"
 #include "epi_lib.h"
 #include "epi_Module.h"
 
@@ -79,25 +80,13 @@ protected:
     }
 };
 
-inline ebs_ClassId exa_classIds[] = { { 5 << 12, "exa_NoClass", "exa_NoClass" },
-                                      { 5 << 12 | 1, "exa_Step", "epi_Module" },
-                                      { 5 << 12 | 2, "exa_Hook", "epi_Module" } };
-inline const ebs_ClassId& exa_Step::record()
-{
-    return exa_classIds[1];
-}
-inline const ebs_ClassId& exa_Hook::record()
-{
-    return exa_classIds[2];
-}
+#define EXA_CLASSES( K_CLASS )                                                                                         \
+    K_CLASS( 1, exa_Step, epi_Module )                                                                                 \
+    K_CLASS( 2, exa_Hook, epi_Module )
+K_TEST_LIBRARY( exa, 5, EXA_CLASSES )
 
 inline void exa_initLib()
 {
     epi_initLib();
-    if( !ebs_isRegistered( exa_Step::record().id() ) )
-        ebs_registerLib( 5, exa_classIds, int32( std::size( exa_classIds ) ),
-                         []( uint32 idA ) -> ebs_Object* {
-                             return idA == exa_Step::record().id() ? static_cast<ebs_Object*>( new exa_Step )
-                                                                   : new exa_Hook;
-                         } );
+    exa_registerLib();
 }

@@ -1,5 +1,6 @@
 #include "ebs_ObjectList.h"
 #include "ebs_testing.h"
+#include "ebs_testLibrary.h"
 #include "enn_Batch.h"
 #include "enn_BoostedClassifier.h"
 #include "enn_lib.h"
@@ -47,17 +48,13 @@ class exb_Limit : public enn_Net
     bool isAbove = false;
 };
 
-ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" }, { 6 << 12 | 1, "exb_Limit", "enn_Net" } };
-const ebs_ClassId& exb_Limit::record()
-{
-    return exb_classIds[1];
-}
+#define EXB_CLASSES( K_CLASS ) K_CLASS( 1, exb_Limit, enn_Net )
+K_TEST_LIBRARY( exb, 6, EXB_CLASSES )
 
 void exb_initLib()
 {
     enn_initLib();
-    if( !ebs_isRegistered( exb_Limit::record().id() ) )
-        ebs_registerLib( 6, exb_classIds, 2, []( uint32 ) -> ebs_Object* { return new exb_Limit; } );
+    exb_registerLib();
 }
 
 class enn_BoostedClassifierTest : public Library<exb_initLib>

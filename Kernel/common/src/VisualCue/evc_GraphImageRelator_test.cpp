@@ -1,3 +1,4 @@
+#include "ebs_testLibrary.h"
 #include "ege_Cluster2D.h"
 #include "ets_Float2DVecArr.h"
 #include "evc_lib.h"
@@ -50,18 +51,13 @@ class exb_Worst : public evc_Integrator
     float integrate( const ebs_FloatArr& simArrA ) const override { return simArrA.min(); }
 };
 
-ebs_ClassId exb_classIds[] = { { 6 << 12, "exb_NoClass", "exb_NoClass" },
-                               { 6 << 12 | 1, "exb_Worst", "evc_Integrator" } };
-const ebs_ClassId& exb_Worst::record()
-{
-    return exb_classIds[1];
-}
+#define EXB_CLASSES( K_CLASS ) K_CLASS( 1, exb_Worst, evc_Integrator )
+K_TEST_LIBRARY( exb, 6, EXB_CLASSES )
 
 void exb_initLib()
 {
     evc_initLib();
-    if( !ebs_isRegistered( exb_Worst::record().id() ) )
-        ebs_registerLib( 6, exb_classIds, 2, []( uint32 ) -> ebs_Object* { return new exb_Worst; } );
+    exb_registerLib();
 }
 
 class evc_GraphImageRelatorTest : public Library<exb_initLib>

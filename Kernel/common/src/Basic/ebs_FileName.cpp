@@ -5,6 +5,11 @@
 #include <cstdlib>
 #include <cstring>
 
+ebs_String ebs_currentDir()
+{
+    return esm_currentDir();
+}
+
 bool ebs_isAbsolutePath( const ebs_String& fileA )
 {
     return esm_isAbsolutePath( fileA );

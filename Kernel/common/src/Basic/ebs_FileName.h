@@ -2,6 +2,7 @@
 
 #include "ebs_String.h"
 
+ebs_String ebs_currentDir();
 bool ebs_isAbsolutePath( const ebs_String& fileA );            // "/a" or "C:/a"
 ebs_String ebs_fileExtension( const ebs_String& fileA );       // behind the last point; empty when there is none
 const char* ebs_extensionType( const ebs_String& extensionA ); // the name of the class that such files hold

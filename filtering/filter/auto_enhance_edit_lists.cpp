@@ -29,8 +29,9 @@ bool IsNotToBeRead(const brisel_editing_filters::FilterParams& filter) {
 
 // What the metadata of the picture already tell holds.
 void AddCamera(const FilterParameter& parameter, AutoEnhanceData* data) {
-  const std::string make = parameter.GetParameterString(480), model = parameter.GetParameterString(481);
-  const int iso_speed = parameter.GetParameterInt(482);
+  const std::string make = parameter.GetParameterString(kCameraMake);
+  const std::string model = parameter.GetParameterString(kCameraModel);
+  const int iso_speed = parameter.GetParameterInt(kIsoSpeed);
   ImageMetadata metadata = data->image_metadata();
   if (!metadata.IsInitialized()) {
     metadata.Clear();

@@ -6,6 +6,9 @@
 // The edit lists that auto-enhance keeps among its parameters, one a level.
 namespace brisel_mobile_tamm::filtering::filter {
 
+// What the host knows of the camera.
+enum CameraKey { kCameraMake = 480, kCameraModel = 481, kIsoSpeed = 482 };
+
 // An absent list is empty. Filters that are marked as not to be read are left out. False, and the list stays as it was,
 // when the bytes are none.
 bool ReadEditList(const FilterParameter& parameter, int level, brisel_editing_filters::EditList* list);

@@ -18,7 +18,7 @@ using base::image::ImageDataWrapper;
 using brisel_editing_filters::EditList;
 
 // 0 when it is unknown.
-int GetAutoEnhanceLevel(const FilterParameter& parameter) { return parameter.GetParameterInt(12); }
+int GetAutoEnhanceLevel(const FilterParameter& parameter) { return parameter.GetParameterInt(kStrength); }
 
 // One of the two levels between which people go to and fro.
 struct AutoEnhanceLevelState {
@@ -174,8 +174,7 @@ FilterInfo AutoEnhanceFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.rendersWholeImage = true;
   return {MakeCreateFunction<AutoEnhanceFilter>(), flags,
-          FilterParameterDescriptor(18, {{12, 0, 0, 2},               // level
-                                         {482, 0, 0, 2147483648}})};  // ISO speed
+          FilterParameterDescriptor(18, {{kStrength, 0, 0, 2}, {kIsoSpeed, 0, 0, 2147483648}})};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -13,6 +13,8 @@ namespace {
 
 using base::opengles2::Texture;
 
+enum Key { kGlass = 241 };
+
 struct BWSharedState {
   explicit BWSharedState(ApplicationIF* application)
       : brightness(application, "black_and_white_qvx_brightness.png"),
@@ -40,15 +42,15 @@ class BWQVXFilter : public EmptyFilter {
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<BWSharedState>(application_if_, context);
-    UpdateCurve(parameter.GetParameterInt(0), parameter.GetParameterInt(1));
-    const float film_speed = FilmSpeed(parameter.GetParameterInt(14));
+    UpdateCurve(parameter.GetParameterInt(kBrightness), parameter.GetParameterInt(kContrast));
+    const float film_speed = FilmSpeed(parameter.GetParameterInt(kGrain));
     const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
                                  static_cast<float>(context.scaledWidth) / context.hundredPercentWidth);
     if (!state_->grain || state_->grain_values != std::pair(film_speed, scale)) {
       state_->grain_values = {film_speed, scale};
       state_->grain.Upload(256, 256, BuildGrainTable(film_speed, scale).data());
     }
-    const int glass = parameter.GetParameterInt(241);
+    const int glass = parameter.GetParameterInt(kGlass);
     const float* color = kGlasses[glass >= 0 && glass <= 4 ? glass : 0];
     EmptyFilter::Prepare(parameter, context);
     SetUniform("filterStrength", glass < 1 ? 0 : 1);
@@ -85,20 +87,20 @@ class BWQVXFilter : public EmptyFilter {
 };
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) {
-  if (key != 3 && key != 241) return;
+  if (key != kStyle && key != kGlass) return;
   parameter->SetParameterInt(key, value);
-  if (key != 3) return;
+  if (key != kStyle) return;
   struct Style {
     int brightness, contrast, grain, glass;
   };
   constexpr Style kStyles[] = {{0, 0, 0, 0},    {0, 30, 0, 0},   {20, 25, 0, 0},
                                {-20, 20, 0, 0}, {-3, 50, 65, 0}, {0, 40, 35, 1}};
   const bool is_known = value >= 0 && value < 6;
-  parameter->SetParameterInt(241, is_known ? kStyles[value].glass : 0);
+  parameter->SetParameterInt(kGlass, is_known ? kStyles[value].glass : 0);
   if (!is_known) return;
-  parameter->SetParameterInt(0, kStyles[value].brightness);
-  parameter->SetParameterInt(1, kStyles[value].contrast);
-  parameter->SetParameterInt(14, kStyles[value].grain);
+  parameter->SetParameterInt(kBrightness, kStyles[value].brightness);
+  parameter->SetParameterInt(kContrast, kStyles[value].contrast);
+  parameter->SetParameterInt(kGrain, kStyles[value].grain);
 }
 
 }  // namespace
@@ -106,13 +108,13 @@ void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) {
 FilterInfo BWFilterInfo() {
   return {MakeCreateFunction<BWQVXFilter>(),
           {},
-          FilterParameterDescriptor(7, {{0, -100, 0, 100},  // brightness
-                                        {3, 0, 0, 5},       // style
-                                        {201, 0, 0, 120},   // carried, as the next
-                                        {12, 0, 0, 200},    //
-                                        {1, -100, 0, 100},  // contrast
-                                        {14, 0, 0, 100},    // grain
-                                        {241, 0, 0, 4}}),   // glass in front of the lens
+          FilterParameterDescriptor(7, {{kBrightness, -100, 0, 100},
+                                        {kStyle, 0, 0, 5},
+                                        {201, 0, 0, 120},  // carried, as the next
+                                        {12, 0, 0, 200},
+                                        {kContrast, -100, 0, 100},
+                                        {kGrain, 0, 0, 100},
+                                        {kGlass, 0, 0, 4}}),
           ActivatePreset};
 }
 

@@ -15,14 +15,9 @@ namespace {
 using base::opengles2::Texture;
 
 enum Key {
-  kPreset = 3,
-  kSize = 4,
   kStrong = 12,
-  kBlur = 19,
   kInnerBrightness = 22,
   kOuterBrightness = 23,
-  kX = 24,
-  kY = 25
 };
 
 // S-curves around the middle, steeper from row to row.
@@ -55,7 +50,8 @@ class CenterFocusQVXFilter : public EmptyFilter {
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<CenterFocusSharedState>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
-    const rendering::UnitCentre center = {placed->GetParameterFloat(kX) / 65535, placed->GetParameterFloat(kY) / 65535};
+    const rendering::UnitCentre center = {placed->GetParameterFloat(kCentreX) / 65535,
+                                          placed->GetParameterFloat(kCentreY) / 65535};
     const float size = std::max(placed->GetParameterFloat(kSize), 0.0f) * 0.01f;
     const float blur = std::clamp(placed->GetParameterFloat(kBlur) * 0.01f, 0.0f, 1.0f);
     state_->blur.Update({center.x, center.y, size, blur}, [=](const auto& preview, auto* pool) {
@@ -104,7 +100,7 @@ void ActivatePreset(FilterParameter* parameter, int32_t, int32_t preset) {
   };
   constexpr Preset kPresets[] = {{0, 0, -50, 0, 27},  {0, 0, -83, 25, 33}, {0, 0, -95, 0, 55},
                                  {1, 66, -50, 0, 38}, {1, 40, -85, 0, 33}, {0, 85, 16, 20, 23}};
-  parameter->SetParameterInt(kPreset, preset);
+  parameter->SetParameterInt(kStyle, preset);
   if (preset < 0 || preset > 5) return;
   parameter->SetParameterInt(kStrong, kPresets[preset].strong);
   parameter->SetParameterInt(kBlur, kPresets[preset].blur);
@@ -122,12 +118,12 @@ FilterInfo CenterFocusFilterInfo() {
           FilterParameterDescriptor(11, {{kOuterBrightness, -100, -50, 100},
                                          {kStrong, 0, 0, 1},
                                          {5, 0, 0, 100},  // carried
-                                         {kX, 0, 32767, 65535},
-                                         {kY, 0, 32767, 65535},
+                                         {kCentreX, 0, 32767, 65535},
+                                         {kCentreY, 0, 32767, 65535},
                                          {kSize, 1, 27, 100},
                                          {kInnerBrightness, -100, 0, 100},
                                          {kBlur, 0, 0, 100},
-                                         {kPreset, 0, 0, 5}}),
+                                         {kStyle, 0, 0, 5}}),
           ActivatePreset};
 }
 

@@ -16,15 +16,8 @@ namespace {
 using base::Matrix3x3;
 
 enum Key {
-  kBrightness = 0,
-  kContrast = 1,
-  kSaturation = 2,
-  kSize = 4,
-  kWarmth = 11,
   kShowsMask = 202,
   kIsSelected = 203,
-  kX = 501,
-  kY = 502,
   kFinePreview = 624,  // of the filter itself
 };
 
@@ -65,7 +58,8 @@ ControlPoint ComputePointUniforms(const FilterParameter& parameter, const std::a
   const float brightness = std::clamp(parameter.GetParameterFloat(kBrightness) * 0.5f, -100.0f, 100.0f) * 0.01f;
   const float contrast = std::clamp(parameter.GetParameterFloat(kContrast), -100.0f, 100.0f);
   ControlPoint point;
-  point.center = {width * 0.01f * parameter.GetParameterFloat(kX), height * 0.01f * parameter.GetParameterFloat(kY)};
+  point.center = {width * 0.01f * parameter.GetParameterFloat(kPointX),
+                  height * 0.01f * parameter.GetParameterFloat(kPointY)};
   point.diameter = std::max(width, height) * 2e-6f * std::max(0.01f, parameter.GetParameterFloat(kSize));
   // The same turn as labDst in the shader.
   point.refColorLABDst = {84.84f * (0.299f * c[0] + 0.587f * c[1] + 0.144f * c[2]),
@@ -131,7 +125,7 @@ ControlPoints TolvarOffscreenFilter::ReadPoints(const FilterParameter& parameter
   const auto placed = transforms::TransformParameterToCropSpace(parameter);
   ControlPoints points;
   for (const auto& point : placed->GetSubParameters()) {
-    const float x = point->GetParameterFloat(kX), y = point->GetParameterFloat(kY);
+    const float x = point->GetParameterFloat(kPointX), y = point->GetParameterFloat(kPointY);
     if (!(x >= 0 && x < 1 && y >= 0 && y < 1) || points.size() == TolvarProgram::kMostPoints) continue;
     if (points.empty()) photo_ = GetStateOfPicture<const Photo>(application_if_, context);
     if (!photo_->image || photo_->image->width() == 0) break;
@@ -250,8 +244,8 @@ FilterInfo TolvarFilterInfo() {
                                                          {kContrast, -100, 0, 100},
                                                          {kSaturation, -100, 0, 100},
                                                          {kWarmth, -100, 0, 100},
-                                                         {kX, 0, 0, 1},
-                                                         {kY, 0, 0, 1},
+                                                         {kPointX, 0, 0, 1},
+                                                         {kPointY, 0, 0, 1},
                                                          {kSize, 1, 50, 100},
                                                          {kShowsMask, 0, 0, 1},
                                                          {kIsSelected, 0, 0, 1}})};

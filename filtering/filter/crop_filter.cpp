@@ -8,6 +8,8 @@
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
+enum Key { kLeft = 43, kRight = 44, kTop = 45, kBottom = 46 };
+
 // Crops images in memory; what it draws stays as it is, since the user still moves the crop on it.
 class CropFilterStub : public EmptyFilter {
  public:
@@ -17,7 +19,7 @@ class CropFilterStub : public EmptyFilter {
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     const auto edge = [&](int32_t key) { return std::clamp(parameter.GetParameterFloat(key), 0.0f, 1.0f); };
-    state_.crop = {edge(43), edge(45), edge(44) - edge(43), edge(46) - edge(45)};
+    state_.crop = {edge(kLeft), edge(kTop), edge(kRight) - edge(kLeft), edge(kBottom) - edge(kTop)};
     return EmptyFilter::Prepare(parameter, context);
   }
 
@@ -36,11 +38,11 @@ FilterInfo CropFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.rendersWholeImage = true;
   return {MakeCreateFunction<CropFilterStub>(), flags,
-          FilterParameterDescriptor(6, {{42, 0, 0, 8},     // carried
-                                        {43, 0, 0, 1},     // left, right, top, bottom
-                                        {44, 0, 1, 1},     //
-                                        {45, 0, 0, 1},     //
-                                        {46, 0, 1, 1},     //
+          FilterParameterDescriptor(6, {{42, 0, 0, 8},  // carried
+                                        {kLeft, 0, 0, 1},
+                                        {kRight, 0, 1, 1},
+                                        {kTop, 0, 0, 1},
+                                        {kBottom, 0, 1, 1},
                                         {40, 0, 0, 1}})};  // carried
 }
 

@@ -15,6 +15,8 @@ namespace {
 using base::opengles2::Texture;
 using Size = std::pair<int, int>;
 
+enum Key { kSharpening = 15, kStructure = 16 };
+
 struct Details {
   ApplicationIF::Image reduced;  // the luminance of the whole picture, made smaller
   LocalStructure structure;
@@ -67,8 +69,8 @@ class DetailsQVXFilter : public EmptyFilter {
     }
     const bool is_ready = static_cast<bool>(state_->reduced);
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("sharpenStrength", is_ready ? parameter.GetParameterFloat(15) * 0.015f : 0);
-    SetUniform("structureStrength", is_ready ? parameter.GetParameterFloat(16) * 0.01f : 0);
+    SetUniform("sharpenStrength", is_ready ? parameter.GetParameterFloat(kSharpening) * 0.015f : 0);
+    SetUniform("structureStrength", is_ready ? parameter.GetParameterFloat(kStructure) * 0.01f : 0);
     SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
     SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
     return is_ready;
@@ -92,8 +94,7 @@ FilterInfo DetailsFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.needsPreviewImage = true;
   return {MakeCreateFunction<DetailsQVXFilter>(), flags,
-          FilterParameterDescriptor(13, {{16, 0, 0, 100},     // structure
-                                         {15, 0, 0, 100}})};  // sharpening
+          FilterParameterDescriptor(13, {{kStructure, 0, 0, 100}, {kSharpening, 0, 0, 100}})};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -83,8 +83,8 @@ class DramaQVXFilter : public EmptyFilter {
     }
     const bool is_ready = static_cast<bool>(state_->fine);
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("strength", is_ready ? std::sqrt(std::max(parameter.GetParameterFloat(12), 0.0f) * 0.01f) : 0);
-    SetUniform("saturation", 0.2f + (parameter.GetParameterFloat(2) + 100) * 0.009f);
+    SetUniform("strength", is_ready ? std::sqrt(std::max(parameter.GetParameterFloat(kStrength), 0.0f) * 0.01f) : 0);
+    SetUniform("saturation", 0.2f + (parameter.GetParameterFloat(kSaturation) + 100) * 0.009f);
     const Mood& mood = kMoods[Style(parameter) / 2];
     SetUniform("darken", mood.darken);
     SetUniform("brighten", mood.brighten);
@@ -103,13 +103,13 @@ class DramaQVXFilter : public EmptyFilter {
 
  private:
   static int Style(const FilterParameter& parameter) {
-    return std::clamp(parameter.GetParameterInt(3), 0, kStyles - 1);
+    return std::clamp(parameter.GetParameterInt(kStyle), 0, kStyles - 1);
   }
 
   std::shared_ptr<DramaSharedState> state_;
 };
 
-void ActivatePreset(FilterParameter* parameter, int32_t, int32_t style) { parameter->SetParameterInt(3, style); }
+void ActivatePreset(FilterParameter* parameter, int32_t, int32_t style) { parameter->SetParameterInt(kStyle, style); }
 
 }  // namespace
 
@@ -117,9 +117,8 @@ FilterInfo DramaFilterInfo() {
   FilterFlags flags;
   flags.needsPreviewImage = true;
   return {MakeCreateFunction<DramaQVXFilter>(), flags,
-          FilterParameterDescriptor(9, {{12, 0, 90, 100},        // strength
-                                        {3, 0, 0, kStyles - 1},  // style
-                                        {2, -100, -40, 100}}),   // saturation
+          FilterParameterDescriptor(
+              9, {{kStrength, 0, 90, 100}, {kStyle, 0, 0, kStyles - 1}, {kSaturation, -100, -40, 100}}),
           ActivatePreset};
 }
 

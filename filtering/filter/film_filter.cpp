@@ -79,13 +79,13 @@ void ApplyLook(FilterParameter* parameter, int look) {
       {-50, 0, 60}, {-50, 0, 20},  {-50, 0, 40}, {-50, 0, 60},   {-50, 0, 20}, {-50, 0, 40}, {-50, 0, 60},
   };
   const Look values = look >= 0 && look < kLooks ? kValues[look] : Look{0, 0, 0};
-  parameter->SetParameterInt(3, look);
-  parameter->SetParameterInt(14, 0);
-  parameter->SetParameterInt(0, 0);
-  parameter->SetParameterInt(9, 50);
-  parameter->SetParameterInt(2, values.saturation);
-  parameter->SetParameterInt(19, values.glow);
-  parameter->SetParameterInt(6, values.vignette);
+  parameter->SetParameterInt(kStyle, look);
+  parameter->SetParameterInt(kGrain, 0);
+  parameter->SetParameterInt(kBrightness, 0);
+  parameter->SetParameterInt(kStyleStrength, 50);
+  parameter->SetParameterInt(kSaturation, values.saturation);
+  parameter->SetParameterInt(kBlur, values.glow);
+  parameter->SetParameterInt(kVignette, values.vignette);
 }
 
 template <class State, int32_t kType>
@@ -104,9 +104,9 @@ class FilmBaseQVXFilter : public EmptyFilter {
     }
     preview_texture_ = context.previewSrcTexture;
     EmptyFilter::Prepare(parameter, context);
-    SetUniform("saturation", (parameter.GetParameterFloat(2) + 100) * 0.01f);
-    SetUniform("blurBlend", parameter.GetParameterFloat(19) * 0.01f);
-    SetUniform("vignetteStrength", parameter.GetParameterFloat(6) * 0.01f);
+    SetUniform("saturation", (parameter.GetParameterFloat(kSaturation) + 100) * 0.01f);
+    SetUniform("blurBlend", parameter.GetParameterFloat(kBlur) * 0.01f);
+    SetUniform("vignetteStrength", parameter.GetParameterFloat(kVignette) * 0.01f);
     const float width = context.hundredPercentWidth, height = context.hundredPercentHeight;
     SetUniform("vignetteStretchFac", width / std::max(width, height), height / std::max(width, height));
     return true;
@@ -114,7 +114,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
 
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
     if (action != 6) return 0;
-    ApplyLook(parameter, parameter->GetParameterInt(3));
+    ApplyLook(parameter, parameter->GetParameterInt(kStyle));
     return 1;
   }
 
@@ -131,8 +131,9 @@ class FilmBaseQVXFilter : public EmptyFilter {
 
  private:
   void UpdateCurve(const FilterParameter& parameter) {
-    const int look = std::clamp(parameter.GetParameterInt(3), 0, kLooks - 1);
-    const int strength = std::clamp(parameter.GetParameterInt(9), 0, 100), brightness = parameter.GetParameterInt(0);
+    const int look = std::clamp(parameter.GetParameterInt(kStyle), 0, kLooks - 1);
+    const int strength = std::clamp(parameter.GetParameterInt(kStyleStrength), 0, 100);
+    const int brightness = parameter.GetParameterInt(kBrightness);
     if (state_->curve && state_->curve_values == std::tuple(look, strength, brightness)) return;
     state_->curve_values = {look, strength, brightness};
     const int row = 10 * look + 5, brightness_row = state_->brightness.NearestRowOfSlider(brightness);
@@ -156,7 +157,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
 using Vintage2QVXFilter = FilmBaseQVXFilter<VintageState, 202>;
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t look) {
-  if (key == 3) ApplyLook(parameter, look);
+  if (key == kStyle) ApplyLook(parameter, look);
 }
 
 FilterFlags Flags() {
@@ -169,24 +170,24 @@ FilterFlags Flags() {
 
 FilterInfo FilmBaseFilterInfo() {
   return {MakeCreateFunction<FilmBaseQVXFilter<FadingFilmState, 200>>(), Flags(),
-          FilterParameterDescriptor(200, {{2, -100, -20, 100},    // saturation
-                                          {19, 0, 0, 100},        // glow
-                                          {6, 0, 50, 100},        // vignette
-                                          {14, 0, 0, 100},        // carried
-                                          {9, 0, 50, 100},        // strength of the curve
-                                          {3, 0, 0, kLooks - 1},  // look
-                                          {0, -100, 0, 100}}),    // brightness
+          FilterParameterDescriptor(200, {{kSaturation, -100, -20, 100},
+                                          {kBlur, 0, 0, 100},
+                                          {kVignette, 0, 50, 100},
+                                          {kGrain, 0, 0, 100},  // carried
+                                          {kStyleStrength, 0, 50, 100},
+                                          {kStyle, 0, 0, kLooks - 1},
+                                          {kBrightness, -100, 0, 100}}),
           ActivatePreset};
 }
 
 FilterInfo VintageFilterInfo() {
   return {MakeCreateFunction<Vintage2QVXFilter>(), Flags(),
-          FilterParameterDescriptor(202, {{2, -100, 0, 100},
-                                          {19, 0, 0, 50},
-                                          {6, 0, 30, 100},
-                                          {9, 0, 20, 100},
-                                          {3, 0, 0, kLooks - 1},
-                                          {0, -100, 0, 100}}),
+          FilterParameterDescriptor(202, {{kSaturation, -100, 0, 100},
+                                          {kBlur, 0, 0, 50},
+                                          {kVignette, 0, 30, 100},
+                                          {kStyleStrength, 0, 20, 100},
+                                          {kStyle, 0, 0, kLooks - 1},
+                                          {kBrightness, -100, 0, 100}}),
           ActivatePreset};
 }
 

@@ -8,6 +8,7 @@
 #include "base/image/pixel_rect.h"
 #include "filtering/filterchain/crop_geometry.h"
 #include "filtering/filterchain/filter_parameter_descriptor.h"
+#include "filtering/parameter_keys.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 

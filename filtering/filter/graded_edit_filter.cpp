@@ -29,10 +29,6 @@ using gradedit_backend::filtergraph::GraphParameter;
 constexpr int kPresets = 4;
 
 enum Key {
-  kBrightness = 0,
-  kSaturation = 2,
-  kPreset = 3,
-  kStrength = 12,
   kAlpha = 650,
   kBeta = 651,
   kBlackpoint = 652,
@@ -167,7 +163,7 @@ void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
   constexpr int kKeys[] = {kAlpha, kBeta, kWhitepoint, kBlackpoint, kSmoothing};
   constexpr int kValues[kPresets][5] = {
       {50, 60, 50, 50, 50}, {45, 45, 50, 50, 100}, {50, 60, 0, 100, 45}, {50, 75, 50, 50, 80}};
-  parameter->SetParameterInt(kPreset, preset);
+  parameter->SetParameterInt(kStyle, preset);
   for (int i = 0; i < 5; ++i) {
     parameter->SetParameterInt(kKeys[i], preset >= 0 && preset < kPresets ? kValues[preset][i] : 0);
   }
@@ -184,7 +180,7 @@ class GradEditQVXFilter : public EmptyFilter {
     // Presets differ in more than the five keys that they set.
     constexpr int kOffsets[kPresets][3] = {{0, 0, 0}, {0, -10, -10}, {-15, -15, 0}, {-10, -30, 0}};
     const auto [brightness, saturation, strength] =
-        kOffsets[std::clamp(parameter.GetParameterInt(kPreset), 0, kPresets - 1)];
+        kOffsets[std::clamp(parameter.GetParameterInt(kStyle), 0, kPresets - 1)];
     const auto slider = [&](int32_t key, int offset, int least) {
       return std::clamp(std::clamp(parameter.GetParameterInt(key), -100, 100) + offset, least, 100);
     };
@@ -203,7 +199,7 @@ class GradEditQVXFilter : public EmptyFilter {
 
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
     if (action != 6) return 0;
-    ApplyPreset(parameter, kPreset, parameter->GetParameterInt(kPreset));
+    ApplyPreset(parameter, kStyle, parameter->GetParameterInt(kStyle));
     return 1;
   }
 
@@ -268,7 +264,7 @@ FilterInfo GradEditFilterInfo() {
                                           {kBeta, 0, 60, 100},
                                           {kBlackpoint, 0, 50, 100},
                                           {kWhitepoint, 0, 50, 100},
-                                          {kPreset, 0, 0, kPresets - 1}}),
+                                          {kStyle, 0, 0, kPresets - 1}}),
           ApplyPreset};
 }
 

@@ -24,13 +24,6 @@ constexpr int kStyles = 13;
 constexpr int kNoLightLeak = -1;
 
 enum Key {
-  kBrightness = 0,
-  kContrast = 1,
-  kSaturation = 2,
-  kStyle = 3,
-  kVignette = 6,
-  kStyleStrength = 9,
-  kBlur = 19,
   kScratchesFlip = 102,
   kLightLeakFlip = 105,
   kLightLeakStrength = 232,

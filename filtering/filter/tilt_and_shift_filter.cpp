@@ -17,20 +17,6 @@ namespace {
 
 using base::opengles2::Texture;
 
-enum Key {
-  kBrightness = 0,
-  kContrast = 1,
-  kSaturation = 2,
-  kShape = 3,
-  kTransition = 17,
-  kAngle = 18,
-  kBlur = 19,
-  kX = 24,
-  kY = 25,
-  kInnerX = 201,
-  kInnerY = 202,
-};
-
 struct TiltAndShiftSharedState {
   explicit TiltAndShiftSharedState(ApplicationIF* application)
       : brightness(application, "grunge_curves_256x9x10_pix.png"),
@@ -46,9 +32,9 @@ struct TiltAndShiftSharedState {
 // Where the picture stays sharp, in units of its sides; radii are in units of the longer one.
 struct TiltAndShiftMask {
   TiltAndShiftMask(const FilterParameter& placed, float width, float height)
-      : style(placed.GetParameterInt(kShape) > 0 ? 1 : 0),
+      : style(placed.GetParameterInt(kStyle) > 0 ? 1 : 0),
         stretch{width / std::max(width, height), height / std::max(width, height)},
-        midPoint{placed.GetParameterFloat(kX) / 65535, placed.GetParameterFloat(kY) / 65535},
+        midPoint{placed.GetParameterFloat(kCentreX) / 65535, placed.GetParameterFloat(kCentreY) / 65535},
         transitionExtent(std::max(placed.GetParameterFloat(kTransition), 5.0f) * 0.0025f),
         innerRadius{std::max(placed.GetParameterFloat(kInnerX), 1.0f) * 0.005f,
                     std::max(placed.GetParameterFloat(kInnerY), 1.0f) * 0.005f},
@@ -154,13 +140,13 @@ FilterInfo TiltAndShiftFilterInfo() {
   return {MakeCreateFunction<TiltAndShiftQVXFilter>(), flags,
           FilterParameterDescriptor(14, {{kBlur, 0, 50, 100},
                                          {5, 0, 32767, kMost},  // carried
-                                         {kX, 0, 32767, kMost},
-                                         {kY, 0, 32767, kMost},
+                                         {kCentreX, 0, 32767, kMost},
+                                         {kCentreY, 0, 32767, kMost},
                                          {kTransition, 0, 50, 100},
                                          {kSaturation, -100, 0, 100},
                                          {kContrast, 0, 25, 100},
                                          {kBrightness, -100, 0, 100},
-                                         {kShape, 0, 0, 1},
+                                         {kStyle, 0, 0, 1},
                                          {kAngle, -kMost, 0, kMost},
                                          {kInnerX, 2, 10, 100},
                                          {kInnerY, 2, 10, 100}})};

@@ -19,6 +19,8 @@ using base::image::ImageDataType_RGBA8;
 using base::opengles2::Texture;
 using Size = std::pair<int, int>;
 
+enum Key { kSmartContrast = 10, kShadows = 20, kHighlights = 21 };
+
 struct Surroundings {
   rendering::Picture planes;
   LocalStructure structure;
@@ -67,13 +69,13 @@ class TuneImageQVXFilter : public EmptyFilter {
     UpdateCurve(parameter);
     const bool is_ready = static_cast<bool>(state_->planes);
     // More contrast makes colours stronger by itself.
-    const float stronger = std::max(parameter.GetParameterFloat(1), 0.0f) * 0.0025f;
-    const float saturation = (parameter.GetParameterFloat(2) + 100) * 0.01f;
+    const float stronger = std::max(parameter.GetParameterFloat(kContrast), 0.0f) * 0.0025f;
+    const float saturation = (parameter.GetParameterFloat(kSaturation) + 100) * 0.01f;
     EmptyFilter::Prepare(parameter, context);
     SetUniform("saturation", std::max(saturation - stronger, 0.0f));
-    SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(10) * 0.01f : 0);
-    SetUniform("shadows", is_ready ? parameter.GetParameterFloat(20) * 0.01f : 0);
-    SetUniform("highlights", is_ready ? parameter.GetParameterFloat(21) * 0.01f : 0);
+    SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(kSmartContrast) * 0.01f : 0);
+    SetUniform("shadows", is_ready ? parameter.GetParameterFloat(kShadows) * 0.01f : 0);
+    SetUniform("highlights", is_ready ? parameter.GetParameterFloat(kHighlights) * 0.01f : 0);
     SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
     SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
     return is_ready;
@@ -101,8 +103,8 @@ class TuneImageQVXFilter : public EmptyFilter {
   }
 
   void UpdateCurve(const FilterParameter& parameter) {
-    const int brightness = parameter.GetParameterInt(0), contrast = parameter.GetParameterInt(1);
-    const int white_balance = parameter.GetParameterInt(11);
+    const int brightness = parameter.GetParameterInt(kBrightness), contrast = parameter.GetParameterInt(kContrast);
+    const int white_balance = parameter.GetParameterInt(kWarmth);
     if (state_->curve && state_->curve_values == std::tuple(brightness, contrast, white_balance)) return;
     state_->curve_values = {brightness, contrast, white_balance};
     const int brightness_row = state_->brightness.RowOfSlider(brightness);
@@ -125,17 +127,17 @@ FilterInfo TuneImageFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.needsPreviewImage = true;
   return {MakeCreateFunction<TuneImageQVXFilter>(), flags,
-          FilterParameterDescriptor(4, {{0, -100, 0, 100},   // brightness
-                                        {2, -100, 0, 100},   // saturation
-                                        {10, -100, 0, 100},  // smart contrast
-                                        {1, -100, 0, 100},   // contrast
-                                        {20, -100, 0, 100},  // shadows
-                                        {21, -100, 0, 100},  // highlights
-                                        {11, -100, 0, 100},  // white balance
+          FilterParameterDescriptor(4, {{kBrightness, -100, 0, 100},
+                                        {kSaturation, -100, 0, 100},
+                                        {kSmartContrast, -100, 0, 100},
+                                        {kContrast, -100, 0, 100},
+                                        {kShadows, -100, 0, 100},
+                                        {kHighlights, -100, 0, 100},
+                                        {kWarmth, -100, 0, 100},
                                         {33, -100, 0, 100},  // carried, as the next three
                                         {34, -100, 0, 100},
-                                        {501, 0, 0.5f, 1},
-                                        {502, 0, 0.5f, 1}})};
+                                        {kPointX, 0, 0.5f, 1},
+                                        {kPointY, 0, 0.5f, 1}})};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

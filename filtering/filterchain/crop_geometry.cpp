@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "filtering/parameter_keys.h"
+
 namespace brisel_mobile_tamm::filtering::filterchain {
 
 bool IsIdentityGeometry(const CropGeometry& geometry) {
@@ -11,28 +13,28 @@ bool IsIdentityGeometry(const CropGeometry& geometry) {
 
 CropGeometry ReadGeometry(const FilterParameter& parameter) {
   CropGeometry geometry;
-  geometry.cropLeft = parameter.GetParameterFloat(610);
-  geometry.cropTop = parameter.GetParameterFloat(611);
-  geometry.cropWidth = parameter.GetParameterFloat(612);
-  geometry.cropHeight = parameter.GetParameterFloat(613);
-  geometry.angle = parameter.GetParameterFloat(614);
-  geometry.aspectRatio = parameter.GetParameterInt(615);
-  geometry.postRotation = parameter.GetParameterInt(616);
-  geometry.imageWidth = parameter.GetParameterInt(617);
-  geometry.imageHeight = parameter.GetParameterInt(618);
+  geometry.cropLeft = parameter.GetParameterFloat(kCropLeft);
+  geometry.cropTop = parameter.GetParameterFloat(kCropTop);
+  geometry.cropWidth = parameter.GetParameterFloat(kCropWidth);
+  geometry.cropHeight = parameter.GetParameterFloat(kCropHeight);
+  geometry.angle = parameter.GetParameterFloat(kStraightenAngle);
+  geometry.aspectRatio = parameter.GetParameterInt(kAspectRatio);
+  geometry.postRotation = parameter.GetParameterInt(kPostRotation);
+  geometry.imageWidth = parameter.GetParameterInt(kImageWidth);
+  geometry.imageHeight = parameter.GetParameterInt(kImageHeight);
   return geometry;
 }
 
 void WriteGeometry(const CropGeometry& geometry, FilterParameter* parameter) {
-  parameter->SetParameterFloat(610, geometry.cropLeft);
-  parameter->SetParameterFloat(611, geometry.cropTop);
-  parameter->SetParameterFloat(612, geometry.cropWidth);
-  parameter->SetParameterFloat(613, geometry.cropHeight);
-  parameter->SetParameterFloat(614, geometry.angle);
-  parameter->SetParameterInt(615, geometry.aspectRatio);
-  parameter->SetParameterInt(616, geometry.postRotation);
-  parameter->SetParameterInt(617, geometry.imageWidth);
-  parameter->SetParameterInt(618, geometry.imageHeight);
+  parameter->SetParameterFloat(kCropLeft, geometry.cropLeft);
+  parameter->SetParameterFloat(kCropTop, geometry.cropTop);
+  parameter->SetParameterFloat(kCropWidth, geometry.cropWidth);
+  parameter->SetParameterFloat(kCropHeight, geometry.cropHeight);
+  parameter->SetParameterFloat(kStraightenAngle, geometry.angle);
+  parameter->SetParameterInt(kAspectRatio, geometry.aspectRatio);
+  parameter->SetParameterInt(kPostRotation, geometry.postRotation);
+  parameter->SetParameterInt(kImageWidth, geometry.imageWidth);
+  parameter->SetParameterInt(kImageHeight, geometry.imageHeight);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filterchain

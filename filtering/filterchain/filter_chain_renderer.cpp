@@ -13,6 +13,7 @@
 #include "base/thread/worker_thread_pool.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filter_registry.h"
+#include "filtering/parameter_keys.h"
 
 namespace brisel_mobile_tamm::filtering::filterchain {
 namespace {
@@ -37,7 +38,7 @@ bool NeedsPreview(const FilterInfo& info) { return info.flags.needsPreviewImage 
 
 // An auto-enhance edit whose level was never set leaves the picture alone.
 bool DrawsNothing(const FilterParameter& parameter) {
-  return parameter.GetFilterType() == kAutoEnhance && parameter.GetParameterInt(12) == 0;
+  return parameter.GetFilterType() == kAutoEnhance && parameter.GetParameterInt(kStrength) == 0;
 }
 
 // The picture must go through auto-enhance whole, so the geometry waits until then.

@@ -2,20 +2,21 @@
 
 #include "base/port/logging.h"
 #include "base/strings/string_printf.h"
+#include "filtering/parameter_keys.h"
 
 namespace brisel_mobile_tamm::filtering::filterchain {
 namespace {
 
 constexpr FilterParameterDescriptor::Entry kGeometryEntries[] = {
-    {610, 0, 0, 1},           // crop rectangle: left, top, width, height, in units of the image
-    {611, 0, 0, 1},           //
-    {612, 0, 1, 1},           //
-    {613, 0, 1, 1},           //
-    {614, -45, 0, 45},        // straighten angle, degrees
-    {615, 0, 0, 2},           // aspect ratio code
-    {616, 0, 0, 3},           // post rotation, quarter turns
-    {617, 0, 0, 2147483648},  // image width, pixels
-    {618, 0, 0, 2147483648},  // image height, pixels
+    {kCropLeft, 0, 0, 1},
+    {kCropTop, 0, 0, 1},
+    {kCropWidth, 0, 1, 1},
+    {kCropHeight, 0, 1, 1},
+    {kStraightenAngle, -45, 0, 45},
+    {kAspectRatio, 0, 0, 2},
+    {kPostRotation, 0, 0, 3},
+    {kImageWidth, 0, 0, 2147483648},
+    {kImageHeight, 0, 0, 2147483648},
 };
 
 constexpr FilterParameterDescriptor::Entry kUnknown = {0, 0, 50, 100};

@@ -1,5 +1,6 @@
 #include "filtering/transforms/parameter_transforms.h"
 
+#include "filtering/parameter_keys.h"
 #include "filtering/transforms/crop_mapping.h"
 
 namespace brisel_mobile_tamm::filtering::transforms {
@@ -21,10 +22,10 @@ constexpr Mapping kToImage = {MapPointFromCropSpace, MapLengthFromCropSpace, -1}
 // Centres are stored as 0 to 65535, lengths in hundredths, angles in millionths of a radian.
 void MapCentre(const CropGeometry& geometry, const Mapping& mapping, FilterParameter* parameter) {
   constexpr float kUnit = 1.5259022e-05f;
-  const UnitPoint centre =
-      mapping.point(geometry, {parameter->GetParameterFloat(24) * kUnit, parameter->GetParameterFloat(25) * kUnit});
-  parameter->SetParameterFloat(24, centre.x * 65535);
-  parameter->SetParameterFloat(25, centre.y * 65535);
+  const UnitPoint centre = mapping.point(
+      geometry, {parameter->GetParameterFloat(kCentreX) * kUnit, parameter->GetParameterFloat(kCentreY) * kUnit});
+  parameter->SetParameterFloat(kCentreX, centre.x * 65535);
+  parameter->SetParameterFloat(kCentreY, centre.y * 65535);
 }
 
 void MapLength(const CropGeometry& geometry, const Mapping& mapping, int32_t key, FilterParameter* parameter) {
@@ -32,20 +33,21 @@ void MapLength(const CropGeometry& geometry, const Mapping& mapping, int32_t key
 }
 
 void MapAngle(const CropGeometry& geometry, const Mapping& mapping, FilterParameter* parameter) {
-  float degrees = parameter->GetParameterFloat(18) * 5.7295776e-05f + mapping.turn * geometry.angle;
+  float degrees = parameter->GetParameterFloat(kAngle) * 5.7295776e-05f + mapping.turn * geometry.angle;
   if (degrees > 180) {
     degrees -= 180;
   } else if (degrees < 0) {
     degrees += 180;
   }
-  parameter->SetParameterFloat(18, degrees * 17453.293f);
+  parameter->SetParameterFloat(kAngle, degrees * 17453.293f);
 }
 
 void MapControlPoint(const CropGeometry& geometry, const Mapping& mapping, FilterParameter* point) {
-  const UnitPoint position = mapping.point(geometry, {point->GetParameterFloat(501), point->GetParameterFloat(502)});
-  point->SetParameterFloat(501, position.x);
-  point->SetParameterFloat(502, position.y);
-  point->SetParameterFloat(4, mapping.length(geometry, point->GetParameterFloat(4)));
+  const UnitPoint position =
+      mapping.point(geometry, {point->GetParameterFloat(kPointX), point->GetParameterFloat(kPointY)});
+  point->SetParameterFloat(kPointX, position.x);
+  point->SetParameterFloat(kPointY, position.y);
+  point->SetParameterFloat(kSize, mapping.length(geometry, point->GetParameterFloat(kSize)));
 }
 
 std::unique_ptr<FilterParameter> MapParameter(const CropGeometry& geometry, const Mapping& mapping,
@@ -58,12 +60,12 @@ std::unique_ptr<FilterParameter> MapParameter(const CropGeometry& geometry, cons
       break;
     case 11:
       MapCentre(geometry, mapping, mapped.get());
-      MapLength(geometry, mapping, 4, mapped.get());
+      MapLength(geometry, mapping, kSize, mapped.get());
       break;
     case 14:
       MapCentre(geometry, mapping, mapped.get());
       MapAngle(geometry, mapping, mapped.get());
-      for (int32_t key : {17, 201, 202}) MapLength(geometry, mapping, key, mapped.get());
+      for (int32_t key : {kTransition, kInnerX, kInnerY}) MapLength(geometry, mapping, key, mapped.get());
       break;
   }
   return mapped;

@@ -151,6 +151,7 @@ void TolvarOffscreenFilter::UsePoints(const ControlPoints& points, const FilterP
     glUniform2f(uniform("center"), point.center[0] * scale, point.center[1] * scale);
     glUniform1f(uniform("diameter"), point.diameter * scale);
     glUniform3fv(uniform("refColorLABDst"), 1, point.refColorLABDst.data());
+    if (point.shows_mask) continue;  // red in place of its colours
     glUniformMatrix3fv(uniform("AbfactPlus1"), 1, GL_FALSE, point.AbfactPlus1.data());
     glUniform3f(uniform("bfactorMod"), point.bfactorMod, point.bfactorMod, point.bfactorMod);
     glUniform3f(uniform("bfactorRev"), point.bfactorRev, point.bfactorRev, point.bfactorRev);

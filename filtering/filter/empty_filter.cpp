@@ -1,5 +1,6 @@
 #include "filtering/filter/empty_filter.h"
 
+#include "base/port/logging.h"
 #include "filtering/filter/shader_string.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -45,6 +46,21 @@ void EmptyFilter::SetupShaderProgram() {
   program_ = std::make_unique<ShaderProgram>();
   program_->Build(ShaderString::Get("texturedraw.vsh"), fragment);
   drawer_.LookUp(*program_);
+  uniforms_.clear();
+}
+
+int EmptyFilter::Uniform(const char* name) const {
+  const auto known = uniforms_.find(name);
+  if (known != uniforms_.end()) return known->second;
+  const int location = program_->Uniform(name);
+  if (location < 0) LOG(ERROR) << "The shader of filter type " << GetFilterType() << " has no uniform " << name;
+  uniforms_.emplace(name, location);
+  return location;
+}
+
+void EmptyFilter::SetPicture(const RenderContext& context, bool is_on_screen) const {
+  glUniform1f(program_->Uniform("flip"), is_on_screen);
+  glUniform2f(program_->Uniform("sourceSize"), context.scaledWidth * pixel_scale_, context.scaledHeight * pixel_scale_);
 }
 
 std::string EmptyFilter::GetFragmentShaderSource() const { return ShaderString::Get(GetFragmentShaderName()); }
@@ -58,8 +74,7 @@ void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderConte
                              int target_width, int target_height, int x, int y, int width, int height) {
   program_->Use();  // others may have drawn since Prepare
   const ScopedTextureBindings textures(GetTextures(parameter));
-  SetUniform("flip", 1);
-  SetUniform("sourceSize", context.scaledWidth * pixel_scale_, context.scaledHeight * pixel_scale_);
+  SetPicture(context, true);
   drawer_.Draw(RectOf(tile), RectOf(x, y, width, height), target_width, target_height, tile.sourceTexture,
                MatrixOf(tile));
 }
@@ -68,8 +83,7 @@ void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderCont
                               OffscreenRenderer* target) {
   program_->Use();  // others may have drawn since Prepare
   const ScopedTextureBindings textures(GetTextures(parameter));
-  SetUniform("flip", 0);
-  SetUniform("sourceSize", context.scaledWidth * pixel_scale_, context.scaledHeight * pixel_scale_);
+  SetPicture(context, false);
   target->DrawTexture(drawer_, tile.sourceTexture, RectOf(tile), RectOf(0, 0, tile.width, tile.height), MatrixOf(tile));
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -73,8 +75,8 @@ class EmptyFilter {
   // At most seven.
   virtual std::vector<TextureBinding> GetTextures(const FilterParameter&) { return {}; }
 
-  // Of the program in use. What the program lacks is ignored.
-  int Uniform(const char* name) const { return program_->Uniform(name); }
+  // Of the program in use. What it lacks is logged once, and GL ignores what is set there.
+  int Uniform(const char* name) const;
   void SetUniform(const char* name, float x) const { glUniform1f(Uniform(name), x); }
   void SetUniform(const char* name, float x, float y) const { glUniform2f(Uniform(name), x, y); }
   void SetUniform(const char* name, float x, float y, float z) const { glUniform3f(Uniform(name), x, y, z); }
@@ -85,9 +87,13 @@ class EmptyFilter {
   ApplicationIF* const application_if_;
 
  private:
+  // What every shader is told, whether it reads that or not.
+  void SetPicture(const RenderContext& context, bool is_on_screen) const;
+
   const bool external_texture_;
   const float pixel_scale_;
   std::unique_ptr<base::opengles2::ShaderProgram> program_;
+  mutable std::map<std::string, int, std::less<>> uniforms_;  // where the program has those that were asked for
   base::opengles2::TextureDrawer drawer_;
 };
 

@@ -86,6 +86,12 @@ TEST_P(EveryFilter, LooksAlikeOnScreenAndOff) {
   }
 }
 
+TEST_P(EveryFilter, SetsOnlyWhatItsShaderReads) {
+  testing::internal::CaptureStderr();
+  Export(40, 30, 2);
+  EXPECT_EQ(testing::internal::GetCapturedStderr().find("has no uniform"), std::string::npos);
+}
+
 // Hosts pass on what they stored long ago, or what others sent.
 TEST_P(EveryFilter, TakesAnyNumbers) {
   const auto defaults = Defaults();

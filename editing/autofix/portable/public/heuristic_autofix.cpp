@@ -114,9 +114,6 @@ AutofixParameters EstimateParametersFromHistogram(const ImageHistogramFeatures& 
 
   const float cast = 0.5 * (1.5 * image.blue_mean() - image.red_mean() - 0.2 * image.green_mean());
   parameters.set_warmth(2.5f * cast);
-  // Light with a cast leaves no pixel grey. Where some are, much blue is a sky, and a strong tint would turn it purple.
-  constexpr float kGrey = 0.05f, kMostForSkies = 0.15f;
-  if (image.saturation_low() < kGrey) parameters.set_warmth(std::min(parameters.warmth(), kMostForSkies));
   parameters.set_structure(level == 2 ? 0.6f : 0.3f);
   parameters.set_red_saturation_scale(0.4f);
   return parameters;
@@ -129,6 +126,16 @@ AutofixParameters EstimateParametersOfFaces(const ImageHistogramFeatures& faces,
   parameters.set_saturation(std::max(parameters.saturation(), 0.0f) * 0.25f);
   parameters.set_structure(0);
   return parameters;
+}
+
+// Much of one colour isn't always a cast, and warmth must not take away what belongs to the picture.
+void SpareColoursOfThePicture(const ImageHistogramFeatures& image, bool may_be_of_one_strength,
+                              AutofixParameters* parameters) {
+  // Light with a cast leaves no pixel grey. Where some are, much blue is a sky, and a strong tint would turn it purple.
+  constexpr float kGrey = 0.05f, kMostForSkies = 0.15f;
+  if (image.saturation_low() < kGrey) parameters->set_warmth(std::min(parameters->warmth(), kMostForSkies));
+  // Nor is it one where colours have one strength throughout, as in a grey room or on a leaf.
+  if (may_be_of_one_strength && parameters->saturation() < 0) parameters->set_warmth(0);
 }
 
 void ClampToRanges(AutofixParameters* parameters) {
@@ -149,18 +156,18 @@ AutofixParameters EstimateParametersForContent(const std::string& name, const Im
     return parameters;
   }
 
+  const bool is_night = name == "night";
+  const bool is_outdoors = name == "landscape" || name == "outdoors" || name == "sunset" || name == "flowers";
   parameters = EstimateParametersFromHistogram(image.image_features(), level);
-  if (name == "night") {
+  SpareColoursOfThePicture(image.image_features(), is_outdoors || (level == 1 && !is_night), &parameters);
+  if (is_night) {
     // The dark is meant: it isn't lit up, and its noise not sharpened.
     parameters.set_contrast(Limit(parameters.contrast(), 0, 0.5f));
     parameters.set_warmth(Limit(parameters.warmth(), -1.25f, 1.25f));
     parameters.set_fill_light(level == 1 ? 0 : std::min(parameters.fill_light(), 0.1f));
     parameters.set_structure(level == 1 ? 0.15f : 0.25f);
-  } else {
-    const bool is_outdoors = name == "landscape" || name == "outdoors" || name == "sunset" || name == "flowers";
-    if (is_outdoors) parameters.set_saturation(parameters.saturation() * 1.2f);
-    // Colours of one strength throughout, as in a grey room or on a leaf, are the picture itself and no cast.
-    if (parameters.saturation() < 0 && (is_outdoors || level == 1)) parameters.set_warmth(0);
+  } else if (is_outdoors) {
+    parameters.set_saturation(parameters.saturation() * 1.2f);
   }
   parameters.set_saturation(std::max(parameters.saturation(), 0.0f));
   ClampToRanges(&parameters);

@@ -24,6 +24,7 @@ enum ParameterKey : int32_t {
   kCentreY = 25,
   kInnerX = 201,
   kInnerY = 202,
+  kUsesOffscreenVariant = 450,
   kPointX = 501,  // of a control point, 0 to 1, as the next
   kPointY = 502,
 

@@ -15,7 +15,9 @@
 #include "filtering/autotune/autotune.h"
 #include "filtering/filter/filter_registry.h"
 #include "filtering/filter/filters.h"
+#include "filtering/filter_type.h"
 #include "filtering/filterchain/filter_chain_renderer.h"
+#include "filtering/parameter_keys.h"
 #include "filtering/transforms/parameter_transforms.h"
 #include "jni/editor_application_interface.h"
 #include "jni/handle.h"
@@ -43,16 +45,13 @@ using filter::RenderContext;
 using filter::TileInfo;
 using filterchain::FilterParameter;
 
-constexpr int32_t kControlPoints = 3;
-constexpr int32_t kBlackAndWhite = 7;
-
 // What the host's screen shows. Drawn in the host's context alone: some drivers crash when two contexts draw with one
 // program and one of them deletes it.
 struct Screen {
-  int32_t type = 1;
+  int32_t type = FilterType::kUnchanged;
   bool external_texture = false;
   std::unique_ptr<EmptyFilter> source;      // draws while the others can't; none before the first activation
-  std::unique_ptr<EmptyFilter> filter;      // none for type 1
+  std::unique_ptr<EmptyFilter> filter;      // none for the unchanged picture
   std::unique_ptr<EmptyFilter> final_look;  // as in the finished picture, for types that look different meanwhile
 
   const EmptyFilter* prepared = nullptr;  // the one that was prepared last
@@ -142,9 +141,9 @@ void ActivateOnscreenFilter(JNIEnv* env, jobject core, int32_t type, bool extern
   screen.type = type;
   screen.external_texture = external_texture;
   if (EnsureOffscreen(__func__)) screen.context = offscreen->context;
-  screen.source = registry.CreateFilter(1, host, external_texture);
-  if (type != 1) screen.filter = registry.CreateFilter(type, host, external_texture);
-  if (type == kControlPoints || type == kBlackAndWhite) {
+  screen.source = registry.CreateFilter(FilterType::kUnchanged, host, external_texture);
+  if (type != FilterType::kUnchanged) screen.filter = registry.CreateFilter(type, host, external_texture);
+  if (type == FilterType::kControlPoints || type == FilterType::kBlackAndWhite) {
     screen.final_look = registry.CreateFilterWithParams(type, {true, host, external_texture});
   }
 }
@@ -321,7 +320,7 @@ NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
   WorkerThreadPool::GetInstance(EnsureApplicationIF(env, core)).WaitForMainWorker();
-  if (screen.type == kControlPoints) DeactivateOnscreenFilter();
+  if (screen.type == FilterType::kControlPoints) DeactivateOnscreenFilter();
 }
 
 NATIVE(jboolean, preprocessFilter)(JNIEnv*, jobject, jlong parameter, jint width, jint height) {
@@ -340,10 +339,10 @@ NATIVE(jint, onscreenFilterTileToScreen)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jobject tile, jint target_width,
  jint target_height, jboolean prepare, jboolean use_offscreen_variant, jint x, jint y, jint width, jint height) {
   if (!AreGiven(__func__, {java_parameter, render_context, tile})) return -1;
-  if (!screen.source) ActivateOnscreenFilter(env, core, 1, false);
+  if (!screen.source) ActivateOnscreenFilter(env, core, FilterType::kUnchanged, false);
   const RenderContext context = ReadRenderContext(env, render_context);
   const auto parameter = FilterParameterFromJava(env, java_parameter);
-  parameter->SetParameterFloat(450, use_offscreen_variant ? 1 : 0);
+  parameter->SetParameterFloat(kUsesOffscreenVariant, use_offscreen_variant ? 1 : 0);
 
   EmptyFilter* filter = SelectOnscreenFilter(use_offscreen_variant);
   // The compare button may be pressed or released between two tiles of a frame.

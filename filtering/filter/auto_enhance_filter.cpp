@@ -52,7 +52,7 @@ class AutoEnhanceFilter : public EmptyFilter {
  public:
   explicit AutoEnhanceFilter(const FilterParams& params) : EmptyFilter(params), is_offscreen_(params.offscreen) {}
 
-  int32_t GetFilterType() const override { return 18; }
+  int32_t GetFilterType() const override { return FilterType::kAutoEnhance; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     if (is_offscreen_) {
@@ -174,7 +174,7 @@ FilterInfo AutoEnhanceFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.rendersWholeImage = true;
   return {MakeCreateFunction<AutoEnhanceFilter>(), flags,
-          FilterParameterDescriptor(18, {{kStrength, 0, 0, 2}, {kIsoSpeed, 0, 0, 2147483648}})};
+          FilterParameterDescriptor(FilterType::kAutoEnhance, {{kStrength, 0, 0, 2}, {kIsoSpeed, 0, 0, 2147483648}})};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

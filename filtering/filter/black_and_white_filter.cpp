@@ -38,7 +38,7 @@ class BWQVXFilter : public EmptyFilter {
  public:
   explicit BWQVXFilter(const FilterParams& params) : EmptyFilter(params), is_offscreen_(params.offscreen) {}
 
-  int32_t GetFilterType() const override { return 7; }
+  int32_t GetFilterType() const override { return FilterType::kBlackAndWhite; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<BWSharedState>(application_if_, context);
@@ -108,13 +108,13 @@ void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t value) {
 FilterInfo BWFilterInfo() {
   return {MakeCreateFunction<BWQVXFilter>(),
           {},
-          FilterParameterDescriptor(7, {{kBrightness, -100, 0, 100},
-                                        {kStyle, 0, 0, 5},
-                                        {201, 0, 0, 120},  // carried, as the next
-                                        {12, 0, 0, 200},
-                                        {kContrast, -100, 0, 100},
-                                        {kGrain, 0, 0, 100},
-                                        {kGlass, 0, 0, 4}}),
+          FilterParameterDescriptor(FilterType::kBlackAndWhite, {{kBrightness, -100, 0, 100},
+                                                                 {kStyle, 0, 0, 5},
+                                                                 {201, 0, 0, 120},  // carried, as the next
+                                                                 {12, 0, 0, 200},
+                                                                 {kContrast, -100, 0, 100},
+                                                                 {kGrain, 0, 0, 100},
+                                                                 {kGlass, 0, 0, 4}}),
           ActivatePreset};
 }
 

@@ -45,7 +45,7 @@ class CenterFocusQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 11; }
+  int32_t GetFilterType() const override { return FilterType::kCenterFocus; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<CenterFocusSharedState>(application_if_, context);
@@ -115,15 +115,15 @@ FilterInfo CenterFocusFilterInfo() {
   FilterFlags flags;
   flags.needsPreviewImage = flags.needsPreviewTexture = true;
   return {MakeCreateFunction<CenterFocusQVXFilter>(), flags,
-          FilterParameterDescriptor(11, {{kOuterBrightness, -100, -50, 100},
-                                         {kStrong, 0, 0, 1},
-                                         {5, 0, 0, 100},  // carried
-                                         {kCentreX, 0, 32767, 65535},
-                                         {kCentreY, 0, 32767, 65535},
-                                         {kSize, 1, 27, 100},
-                                         {kInnerBrightness, -100, 0, 100},
-                                         {kBlur, 0, 0, 100},
-                                         {kStyle, 0, 0, 5}}),
+          FilterParameterDescriptor(FilterType::kCenterFocus, {{kOuterBrightness, -100, -50, 100},
+                                                               {kStrong, 0, 0, 1},
+                                                               {5, 0, 0, 100},  // carried
+                                                               {kCentreX, 0, 32767, 65535},
+                                                               {kCentreY, 0, 32767, 65535},
+                                                               {kSize, 1, 27, 100},
+                                                               {kInnerBrightness, -100, 0, 100},
+                                                               {kBlur, 0, 0, 100},
+                                                               {kStyle, 0, 0, 5}}),
           ActivatePreset};
 }
 

@@ -240,16 +240,17 @@ std::vector<TextureBinding> TolvarOnScreenFilter::GetTextures(const FilterParame
 FilterInfo TolvarFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = true;
-  FilterInfo info = {CreateTolvarFilter, flags, FilterParameterDescriptor(3, {}, {}, {}, ClampPoints)};
-  info.subDescriptors = {FilterParameterDescriptor(300, {{kBrightness, -100, 0, 100},
-                                                         {kContrast, -100, 0, 100},
-                                                         {kSaturation, -100, 0, 100},
-                                                         {kWarmth, -100, 0, 100},
-                                                         {kPointX, 0, 0, 1},
-                                                         {kPointY, 0, 0, 1},
-                                                         {kSize, 1, 50, 100},
-                                                         {kShowsMask, 0, 0, 1},
-                                                         {kIsSelected, 0, 0, 1}})};
+  FilterInfo info = {CreateTolvarFilter, flags,
+                     FilterParameterDescriptor(FilterType::kControlPoints, {}, {}, {}, ClampPoints)};
+  info.subDescriptors = {FilterParameterDescriptor(FilterType::kControlPoint, {{kBrightness, -100, 0, 100},
+                                                                               {kContrast, -100, 0, 100},
+                                                                               {kSaturation, -100, 0, 100},
+                                                                               {kWarmth, -100, 0, 100},
+                                                                               {kPointX, 0, 0, 1},
+                                                                               {kPointY, 0, 0, 1},
+                                                                               {kSize, 1, 50, 100},
+                                                                               {kShowsMask, 0, 0, 1},
+                                                                               {kIsSelected, 0, 0, 1}})};
   return info;
 }
 

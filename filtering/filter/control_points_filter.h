@@ -27,7 +27,7 @@ class TolvarOffscreenFilter : public EmptyFilter {
  public:
   explicit TolvarOffscreenFilter(const FilterParams& params) : EmptyFilter(params, 0.01f) {}
 
-  int32_t GetFilterType() const override { return 3; }
+  int32_t GetFilterType() const override { return FilterType::kControlPoints; }
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override;
 
  protected:

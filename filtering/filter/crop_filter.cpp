@@ -15,7 +15,7 @@ class CropFilterStub : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 6; }
+  int32_t GetFilterType() const override { return FilterType::kCrop; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     const auto edge = [&](int32_t key) { return std::clamp(parameter.GetParameterFloat(key), 0.0f, 1.0f); };
@@ -38,12 +38,12 @@ FilterInfo CropFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.rendersWholeImage = true;
   return {MakeCreateFunction<CropFilterStub>(), flags,
-          FilterParameterDescriptor(6, {{42, 0, 0, 8},  // carried
-                                        {kLeft, 0, 0, 1},
-                                        {kRight, 0, 1, 1},
-                                        {kTop, 0, 0, 1},
-                                        {kBottom, 0, 1, 1},
-                                        {40, 0, 0, 1}})};  // carried
+          FilterParameterDescriptor(FilterType::kCrop, {{42, 0, 0, 8},  // carried
+                                                        {kLeft, 0, 0, 1},
+                                                        {kRight, 0, 1, 1},
+                                                        {kTop, 0, 0, 1},
+                                                        {kBottom, 0, 1, 1},
+                                                        {40, 0, 0, 1}})};  // carried
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

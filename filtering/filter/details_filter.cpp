@@ -53,7 +53,7 @@ class DetailsQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 13; }
+  int32_t GetFilterType() const override { return FilterType::kDetails; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<DetailsSharedState>(application_if_, context);
@@ -94,7 +94,7 @@ FilterInfo DetailsFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.needsPreviewImage = true;
   return {MakeCreateFunction<DetailsQVXFilter>(), flags,
-          FilterParameterDescriptor(13, {{kStructure, 0, 0, 100}, {kSharpening, 0, 0, 100}})};
+          FilterParameterDescriptor(FilterType::kDetails, {{kStructure, 0, 0, 100}, {kSharpening, 0, 0, 100}})};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -73,7 +73,7 @@ class DramaQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 9; }
+  int32_t GetFilterType() const override { return FilterType::kDrama; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<DramaSharedState>(application_if_, context);
@@ -116,10 +116,11 @@ void ActivatePreset(FilterParameter* parameter, int32_t, int32_t style) { parame
 FilterInfo DramaFilterInfo() {
   FilterFlags flags;
   flags.needsPreviewImage = true;
-  return {MakeCreateFunction<DramaQVXFilter>(), flags,
-          FilterParameterDescriptor(
-              9, {{kStrength, 0, 90, 100}, {kStyle, 0, 0, kStyles - 1}, {kSaturation, -100, -40, 100}}),
-          ActivatePreset};
+  return {
+      MakeCreateFunction<DramaQVXFilter>(), flags,
+      FilterParameterDescriptor(FilterType::kDrama,
+                                {{kStrength, 0, 90, 100}, {kStyle, 0, 0, kStyles - 1}, {kSaturation, -100, -40, 100}}),
+      ActivatePreset};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

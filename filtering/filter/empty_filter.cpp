@@ -95,7 +95,9 @@ void EmptyFilter::RenderTexture(const FilterParameter& parameter, uint32_t textu
   RenderImage(parameter, context, tile, target);
 }
 
-FilterInfo EmptyFilterInfo() { return {MakeCreateFunction<EmptyFilter>(), {}, FilterParameterDescriptor(1, {})}; }
+FilterInfo EmptyFilterInfo() {
+  return {MakeCreateFunction<EmptyFilter>(), {}, FilterParameterDescriptor(FilterType::kUnchanged, {})};
+}
 
 ScopedTextureBindings::ScopedTextureBindings(const std::vector<TextureBinding>& textures) : count_(textures.size()) {
   for (size_t i = 0; i < count_; ++i) {

@@ -33,7 +33,7 @@ class EmptyFilter {
   EmptyFilter& operator=(const EmptyFilter&) = delete;
 
   void SetupShaderProgram();
-  virtual int32_t GetFilterType() const { return 1; }
+  virtual int32_t GetFilterType() const { return FilterType::kUnchanged; }
 
   // Puts the program in use for the draws that follow. False while something that the filter computes in the background
   // is missing: it then asks for another frame when that is there, and until then draws the source unchanged.

@@ -154,7 +154,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
   GLuint preview_texture_ = 0;
 };
 
-using Vintage2QVXFilter = FilmBaseQVXFilter<VintageState, 202>;
+using Vintage2QVXFilter = FilmBaseQVXFilter<VintageState, FilterType::kVintage>;
 
 void ActivatePreset(FilterParameter* parameter, int32_t key, int32_t look) {
   if (key == kStyle) ApplyLook(parameter, look);
@@ -169,25 +169,25 @@ FilterFlags Flags() {
 }  // namespace
 
 FilterInfo FilmBaseFilterInfo() {
-  return {MakeCreateFunction<FilmBaseQVXFilter<FadingFilmState, 200>>(), Flags(),
-          FilterParameterDescriptor(200, {{kSaturation, -100, -20, 100},
-                                          {kBlur, 0, 0, 100},
-                                          {kVignette, 0, 50, 100},
-                                          {kGrain, 0, 0, 100},  // carried
-                                          {kStyleStrength, 0, 50, 100},
-                                          {kStyle, 0, 0, kLooks - 1},
-                                          {kBrightness, -100, 0, 100}}),
+  return {MakeCreateFunction<FilmBaseQVXFilter<FadingFilmState, FilterType::kFilm>>(), Flags(),
+          FilterParameterDescriptor(FilterType::kFilm, {{kSaturation, -100, -20, 100},
+                                                        {kBlur, 0, 0, 100},
+                                                        {kVignette, 0, 50, 100},
+                                                        {kGrain, 0, 0, 100},  // carried
+                                                        {kStyleStrength, 0, 50, 100},
+                                                        {kStyle, 0, 0, kLooks - 1},
+                                                        {kBrightness, -100, 0, 100}}),
           ActivatePreset};
 }
 
 FilterInfo VintageFilterInfo() {
   return {MakeCreateFunction<Vintage2QVXFilter>(), Flags(),
-          FilterParameterDescriptor(202, {{kSaturation, -100, 0, 100},
-                                          {kBlur, 0, 0, 50},
-                                          {kVignette, 0, 30, 100},
-                                          {kStyleStrength, 0, 20, 100},
-                                          {kStyle, 0, 0, kLooks - 1},
-                                          {kBrightness, -100, 0, 100}}),
+          FilterParameterDescriptor(FilterType::kVintage, {{kSaturation, -100, 0, 100},
+                                                           {kBlur, 0, 0, 50},
+                                                           {kVignette, 0, 30, 100},
+                                                           {kStyleStrength, 0, 20, 100},
+                                                           {kStyle, 0, 0, kLooks - 1},
+                                                           {kBrightness, -100, 0, 100}}),
           ActivatePreset};
 }
 

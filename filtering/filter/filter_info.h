@@ -6,6 +6,7 @@
 
 #include "base/application_if.h"
 #include "base/image/pixel_rect.h"
+#include "filtering/filter_type.h"
 #include "filtering/filterchain/crop_geometry.h"
 #include "filtering/filterchain/filter_parameter_descriptor.h"
 #include "filtering/parameter_keys.h"

@@ -127,7 +127,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 17; }
+  int32_t GetFilterType() const override { return FilterType::kFrames; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<FixedFrameSharedState>(application_if_, context);
@@ -235,13 +235,13 @@ FilterInfo FixedFrameFilterInfo() {
   FilterFlags flags;
   flags.needsPreviewImage = true;
   FilterInfo info = {MakeCreateFunction<FixedFrameQVXFilter>(), flags,
-                     FilterParameterDescriptor(17, {{kWidth, -100, -10, 100},
-                                                    {kFrame, 0, 1, kFrameCount - 1},
-                                                    {kKeepsItsFormat, 0, 0, 100},
-                                                    {kShiftX, -kMost, 0, kMost},
-                                                    {kShiftY, -kMost, 0, kMost},
-                                                    {kMirrored, 0, 0, 1000},
-                                                    {kIsToned, 0, 1, 1}}),
+                     FilterParameterDescriptor(FilterType::kFrames, {{kWidth, -100, -10, 100},
+                                                                     {kFrame, 0, 1, kFrameCount - 1},
+                                                                     {kKeepsItsFormat, 0, 0, 100},
+                                                                     {kShiftX, -kMost, 0, kMost},
+                                                                     {kShiftY, -kMost, 0, kMost},
+                                                                     {kMirrored, 0, 0, 1000},
+                                                                     {kIsToned, 0, 1, 1}}),
                      ActivatePreset};
   info.resultRect = FixedFrameFrameRect;
   return info;

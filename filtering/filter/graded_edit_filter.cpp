@@ -173,7 +173,7 @@ class GradEditQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 100; }
+  int32_t GetFilterType() const override { return FilterType::kGradedEdit; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<GradEditSharedState>(application_if_, context);
@@ -256,15 +256,15 @@ FilterInfo GradEditFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = true;
   return {MakeCreateFunction<GradEditQVXFilter>(), flags,
-          FilterParameterDescriptor(100, {{kBrightness, -100, 0, 100},
-                                          {kStrength, 0, 75, 100},
-                                          {kSaturation, -100, 0, 100},
-                                          {kSmoothing, 0, 50, 100},
-                                          {kAlpha, 0, 50, 100},
-                                          {kBeta, 0, 60, 100},
-                                          {kBlackpoint, 0, 50, 100},
-                                          {kWhitepoint, 0, 50, 100},
-                                          {kStyle, 0, 0, kPresets - 1}}),
+          FilterParameterDescriptor(FilterType::kGradedEdit, {{kBrightness, -100, 0, 100},
+                                                              {kStrength, 0, 75, 100},
+                                                              {kSaturation, -100, 0, 100},
+                                                              {kSmoothing, 0, 50, 100},
+                                                              {kAlpha, 0, 50, 100},
+                                                              {kBeta, 0, 60, 100},
+                                                              {kBlackpoint, 0, 50, 100},
+                                                              {kWhitepoint, 0, 50, 100},
+                                                              {kStyle, 0, 0, kPresets - 1}}),
           ApplyPreset};
 }
 

@@ -157,7 +157,7 @@ class RetroQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 16; }
+  int32_t GetFilterType() const override { return FilterType::kRetro; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<RetroSharedState>(application_if_, context);
@@ -300,19 +300,19 @@ FilterInfo RetroFilterInfo() {
   FilterFlags flags;
   flags.needsPreviewImage = true;
   return {MakeCreateFunction<RetroQVXFilter>(), flags,
-          FilterParameterDescriptor(16, {{kBrightness, -100, 0, 100},
-                                         {kSaturation, -100, 0, 100},
-                                         {kContrast, -100, 0, 100},
-                                         {kStyle, 0, 0, kStyles - 1},
-                                         {kStyleStrength, 0, 75, 100},
-                                         {kBlur, 0, 30, 100},
-                                         {kVignette, 0, 18, 100},
-                                         {kScratchesStrength, 0, 80, 100},
-                                         {kLightLeakStrength, 0, 75, 100},
-                                         {kScratches, -100, 0, 100},
-                                         {kLightLeak, -100, kNoLightLeak, 100},
-                                         {kScratchesFlip, -100, 0, 32767},
-                                         {kLightLeakFlip, -100, 0, 32767}}),
+          FilterParameterDescriptor(FilterType::kRetro, {{kBrightness, -100, 0, 100},
+                                                         {kSaturation, -100, 0, 100},
+                                                         {kContrast, -100, 0, 100},
+                                                         {kStyle, 0, 0, kStyles - 1},
+                                                         {kStyleStrength, 0, 75, 100},
+                                                         {kBlur, 0, 30, 100},
+                                                         {kVignette, 0, 18, 100},
+                                                         {kScratchesStrength, 0, 80, 100},
+                                                         {kLightLeakStrength, 0, 75, 100},
+                                                         {kScratches, -100, 0, 100},
+                                                         {kLightLeak, -100, kNoLightLeak, 100},
+                                                         {kScratchesFlip, -100, 0, 32767},
+                                                         {kLightLeakFlip, -100, 0, 32767}}),
           ActivatePreset};
 }
 

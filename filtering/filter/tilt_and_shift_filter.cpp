@@ -70,7 +70,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 14; }
+  int32_t GetFilterType() const override { return FilterType::kTiltAndShift; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<TiltAndShiftSharedState>(application_if_, context);
@@ -138,18 +138,18 @@ FilterInfo TiltAndShiftFilterInfo() {
   FilterFlags flags;
   flags.needsPreviewImage = flags.needsPreviewTexture = true;
   return {MakeCreateFunction<TiltAndShiftQVXFilter>(), flags,
-          FilterParameterDescriptor(14, {{kBlur, 0, 50, 100},
-                                         {5, 0, 32767, kMost},  // carried
-                                         {kCentreX, 0, 32767, kMost},
-                                         {kCentreY, 0, 32767, kMost},
-                                         {kTransition, 0, 50, 100},
-                                         {kSaturation, -100, 0, 100},
-                                         {kContrast, 0, 25, 100},
-                                         {kBrightness, -100, 0, 100},
-                                         {kStyle, 0, 0, 1},
-                                         {kAngle, -kMost, 0, kMost},
-                                         {kInnerX, 2, 10, 100},
-                                         {kInnerY, 2, 10, 100}})};
+          FilterParameterDescriptor(FilterType::kTiltAndShift, {{kBlur, 0, 50, 100},
+                                                                {5, 0, 32767, kMost},  // carried
+                                                                {kCentreX, 0, 32767, kMost},
+                                                                {kCentreY, 0, 32767, kMost},
+                                                                {kTransition, 0, 50, 100},
+                                                                {kSaturation, -100, 0, 100},
+                                                                {kContrast, 0, 25, 100},
+                                                                {kBrightness, -100, 0, 100},
+                                                                {kStyle, 0, 0, 1},
+                                                                {kAngle, -kMost, 0, kMost},
+                                                                {kInnerX, 2, 10, 100},
+                                                                {kInnerY, 2, 10, 100}})};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

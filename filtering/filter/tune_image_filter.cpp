@@ -61,7 +61,7 @@ class TuneImageQVXFilter : public EmptyFilter {
  public:
   using EmptyFilter::EmptyFilter;
 
-  int32_t GetFilterType() const override { return 4; }
+  int32_t GetFilterType() const override { return FilterType::kTuneImage; }
 
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<TuneImageSharedState>(application_if_, context);
@@ -127,17 +127,17 @@ FilterInfo TuneImageFilterInfo() {
   FilterFlags flags;
   flags.needsImageData = flags.needsPreviewImage = true;
   return {MakeCreateFunction<TuneImageQVXFilter>(), flags,
-          FilterParameterDescriptor(4, {{kBrightness, -100, 0, 100},
-                                        {kSaturation, -100, 0, 100},
-                                        {kSmartContrast, -100, 0, 100},
-                                        {kContrast, -100, 0, 100},
-                                        {kShadows, -100, 0, 100},
-                                        {kHighlights, -100, 0, 100},
-                                        {kWarmth, -100, 0, 100},
-                                        {33, -100, 0, 100},  // carried, as the next three
-                                        {34, -100, 0, 100},
-                                        {kPointX, 0, 0.5f, 1},
-                                        {kPointY, 0, 0.5f, 1}})};
+          FilterParameterDescriptor(FilterType::kTuneImage, {{kBrightness, -100, 0, 100},
+                                                             {kSaturation, -100, 0, 100},
+                                                             {kSmartContrast, -100, 0, 100},
+                                                             {kContrast, -100, 0, 100},
+                                                             {kShadows, -100, 0, 100},
+                                                             {kHighlights, -100, 0, 100},
+                                                             {kWarmth, -100, 0, 100},
+                                                             {33, -100, 0, 100},  // carried, as the next three
+                                                             {34, -100, 0, 100},
+                                                             {kPointX, 0, 0.5f, 1},
+                                                             {kPointY, 0, 0.5f, 1}})};
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -16,8 +16,6 @@ using base::image::ImageDataWrapper;
 using base::opengles2::LargestDifference;
 using base::opengles2::Pixels;
 
-constexpr int32_t kBlackAndWhite = 7;  // its grain differs from run to run
-
 std::unique_ptr<ImageDataWrapper> Hills(int width, int height) {
   auto photo = std::make_unique<ImageDataWrapper>(width, height);
   for (int y = 0; y < height; ++y) {
@@ -65,7 +63,7 @@ TEST_P(EveryFilter, TakesEverySizeOnAnyNumberOfCores) {
   for (const auto& [width, height] : {std::pair(1, 1), {1, 300}, {40, 3}, {1100, 700}}) {
     const Pixels one = Export(width, height, 1), eight = Export(width, height, 8);
     EXPECT_FALSE(one.empty());
-    if (GetParam() == kBlackAndWhite) continue;
+    if (GetParam() == FilterType::kBlackAndWhite) continue;  // its grain differs from run to run
     EXPECT_LE(LargestDifference(one, eight), 1) << width << " x " << height;
   }
 }
@@ -76,7 +74,7 @@ TEST_P(EveryFilter, LooksAlikeOnScreenAndOff) {
   const auto preview = filter::FilterRegistry::GetInstance().CreateFilter(GetParam(), &host, false);
   const Pixels on_screen = filter::Draw(preview.get(), *Defaults(), PixelsOf(*host.source), width, height);
   const Pixels exported = Export(width, height, 8);
-  if (GetParam() != kBlackAndWhite) {
+  if (GetParam() != FilterType::kBlackAndWhite) {
     EXPECT_LE(LargestDifference(on_screen, exported), 2);
   } else {
     const auto mean = [](const Pixels& pixels) {

@@ -13,6 +13,7 @@
 #include "base/thread/worker_thread_pool.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filter_registry.h"
+#include "filtering/filter_type.h"
 #include "filtering/parameter_keys.h"
 
 namespace brisel_mobile_tamm::filtering::filterchain {
@@ -26,8 +27,6 @@ using filter::FilterRegistry;
 using filter::RenderContext;
 using filter::TileInfo;
 
-constexpr int32_t kAutoEnhance = 18;
-constexpr int32_t kFrames = 17;
 constexpr int32_t kGeometryStep = 20;  // what progress calls cropping and straightening
 constexpr int32_t kChainFinished = 1000;
 constexpr int kPreviewSide = 512;
@@ -38,12 +37,12 @@ bool NeedsPreview(const FilterInfo& info) { return info.flags.needsPreviewImage 
 
 // An auto-enhance edit whose level was never set leaves the picture alone.
 bool DrawsNothing(const FilterParameter& parameter) {
-  return parameter.GetFilterType() == kAutoEnhance && parameter.GetParameterInt(kStrength) == 0;
+  return parameter.GetFilterType() == FilterType::kAutoEnhance && parameter.GetParameterInt(kStrength) == 0;
 }
 
 // The picture must go through auto-enhance whole, so the geometry waits until then.
 bool GeometryFollowsFirstNode(const FilterChain& chain) {
-  return !chain.empty() && chain.parameter(0).GetFilterType() == kAutoEnhance;
+  return !chain.empty() && chain.parameter(0).GetFilterType() == FilterType::kAutoEnhance;
 }
 
 std::unique_ptr<ImageDataWrapper> PreviewOf(const FilterChainNode& node, const ImageDataWrapper& image) {
@@ -132,7 +131,7 @@ std::unique_ptr<FilterChain> FilterChainRenderer::Render(const FilterChain& chai
 
   for (size_t i = 0; i < chain.size(); ++i) {
     // A frame's style is fitted to the photo, not to what the edits before it made.
-    if (chain.parameter(i).GetFilterType() == kFrames) {
+    if (chain.parameter(i).GetFilterType() == FilterType::kFrames) {
       application_.SetPreviewHistogram(base::image::ComputeImageHistogram(*PreviewOf(chain.node(0), *image)));
       break;
     }

@@ -182,17 +182,16 @@ TEST(FilterChainRenderer, GivesFiltersWhatTheyDeclare) {
 
 // Only the newest waiting job of all filters is kept, so each side keeps displacing the other's.
 TEST(FilterChainRenderer, ExportsWhileThePreviewComputes) {
-  constexpr int32_t kDrama = 9, kDetails = 13;
   GlForTesting host;
   filter::FakeApplicationIF application;
   application.source = NoiseImage(64, 48);
   const auto& registry = filter::FilterRegistry::GetInstance();
-  const FilterParameter parameter(kDrama);
-  const auto preview = registry.CreateFilter(kDrama, &application, false);
+  const FilterParameter parameter(FilterType::kDrama);
+  const auto preview = registry.CreateFilter(FilterType::kDrama, &application, false);
   const filter::RenderContext context = filter::ContextOf(64, 48);
 
   FilterChain chain = Chain({});
-  for (int32_t type : {kDetails, kDrama}) {
+  for (int32_t type : {FilterType::kDetails, FilterType::kDrama}) {
     chain.AddFilterParameter(registry.GetDescriptor(type)->CreateDefaultParameter());
   }
   Pixels first;

@@ -1,5 +1,6 @@
 #include "filtering/transforms/parameter_transforms.h"
 
+#include "filtering/filter_type.h"
 #include "filtering/parameter_keys.h"
 #include "filtering/transforms/crop_mapping.h"
 
@@ -55,14 +56,14 @@ std::unique_ptr<FilterParameter> MapParameter(const CropGeometry& geometry, cons
   std::unique_ptr<FilterParameter> mapped = parameter.Clone();
   if (IsIdentityGeometry(geometry) || geometry.imageWidth <= 0 || geometry.imageHeight <= 0) return mapped;
   switch (parameter.GetFilterType()) {
-    case 3:
+    case FilterType::kControlPoints:
       for (const auto& point : mapped->GetSubParameters()) MapControlPoint(geometry, mapping, point.get());
       break;
-    case 11:
+    case FilterType::kCenterFocus:
       MapCentre(geometry, mapping, mapped.get());
       MapLength(geometry, mapping, kSize, mapped.get());
       break;
-    case 14:
+    case FilterType::kTiltAndShift:
       MapCentre(geometry, mapping, mapped.get());
       MapAngle(geometry, mapping, mapped.get());
       for (int32_t key : {kTransition, kInnerX, kInnerY}) MapLength(geometry, mapping, key, mapped.get());

@@ -86,7 +86,7 @@ class AutoEnhanceFilter : public EmptyFilter {
 
   // After each tile the host gets the edit lists that it doesn't have yet.
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
-    if (action != 8 || !state_) return 0;
+    if (action != kAfterDrawing || !state_) return 0;
     bool has_written = false;
     for (AutoEnhanceLevelState& state : state_->level_states) {
       EditList stored;

@@ -64,8 +64,17 @@ class EmptyFilter {
   // Has all filters compute anew: the host's picture is another, although the render context doesn't tell.
   void InvalidateCache() { ++picture_generation; }
 
-  // Non-zero when the parameter set was changed. 0, 2, 4 and 5 shuffle, 6 applies the preset held in key 3, 8 follows
-  // each on-screen tile and each edit of a chain.
+  // What hosts ask for by number.
+  enum Action {
+    kShuffle = 0,
+    kMirror = 1,
+    kShuffleVariation = 2,  // within the style
+    kFlipLightLeak = 4,
+    kFlipScratches = 5,
+    kApplyPreset = 6,   // the one held in kStyle
+    kAfterDrawing = 8,  // follows each on-screen tile and each edit of a chain
+  };
+  // Non-zero when the parameter set was changed.
   virtual int32_t ContextAction(FilterParameter*, int32_t /*action*/) { return 0; }
 
  protected:

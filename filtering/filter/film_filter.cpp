@@ -113,7 +113,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
   }
 
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
-    if (action != 6) return 0;
+    if (action != kApplyPreset) return 0;
     ApplyLook(parameter, parameter->GetParameterInt(kStyle));
     return 1;
   }

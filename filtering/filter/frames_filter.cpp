@@ -147,8 +147,8 @@ class FixedFrameQVXFilter : public EmptyFilter {
   }
 
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
-    if (action != 0 && action != 1) return 0;
-    if (action == 0) parameter->SetParameterInt(kFrame, PickRandomIndex(kFrameCount - 1, -1));
+    if (action != kShuffle && action != kMirror) return 0;
+    if (action == kShuffle) parameter->SetParameterInt(kFrame, PickRandomIndex(kFrameCount - 1, -1));
     const int mirrored = parameter->GetParameterInt(kMirrored);
     parameter->SetParameterInt(kMirrored, PickRandomIndex(3, mirrored > 4 ? 0 : mirrored));
     return 1;

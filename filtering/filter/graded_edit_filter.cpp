@@ -198,7 +198,7 @@ class GradEditQVXFilter : public EmptyFilter {
   }
 
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
-    if (action != 6) return 0;
+    if (action != kApplyPreset) return 0;
     ApplyPreset(parameter, kStyle, parameter->GetParameterInt(kStyle));
     return 1;
   }

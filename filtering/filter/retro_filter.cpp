@@ -189,19 +189,19 @@ class RetroQVXFilter : public EmptyFilter {
 
   int32_t ContextAction(FilterParameter* parameter, int32_t action) override {
     switch (action) {
-      case 0:
+      case kShuffle:
         Shuffle(parameter);
         return 1;
-      case 2:
+      case kShuffleVariation:
         ShuffleVariation(parameter);
         return 1;
-      case 4:
+      case kFlipLightLeak:
         parameter->SetParameterInt(kLightLeakFlip, PickRandomIndex(3, parameter->GetParameterInt(kLightLeakFlip)));
         return 1;
-      case 5:
+      case kFlipScratches:
         parameter->SetParameterInt(kScratchesFlip, PickRandomIndex(3, parameter->GetParameterInt(kScratchesFlip)));
         return 1;
-      case 6:
+      case kApplyPreset:
         ApplyStyle(parameter, StyleOf(*parameter));
         return 1;
       default:

@@ -214,7 +214,7 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
     } else if (filter->ApplyToImage(image)) {
       DropTiles();
     }
-    filter->ContextAction(result, 8);
+    filter->ContextAction(result, filter::EmptyFilter::kAfterDrawing);
     if (info.resultRect) KeepOnly(info.resultRect(parameter, image->width(), image->height()), image);
   }
   if (context.previewSrcTexture) DeleteTexture(context.previewSrcTexture);

@@ -158,13 +158,6 @@ EmptyFilter* SelectOnscreenFilter(bool use_offscreen_variant) {
   return use_offscreen_variant && screen.final_look ? screen.final_look.get() : screen.filter.get();
 }
 
-// Prepares a filter until the results of its job, if it has one, are there.
-void PrepareCompletely(const FilterParameter& parameter, const RenderContext& context, EmptyFilter* filter) {
-  filter->Prepare(parameter, context);
-  WorkerThreadPool::GetInstance(application.get()).WaitForMainWorker();
-  filter->Prepare(parameter, context);
-}
-
 RenderContext ReadRenderContext(JNIEnv* env, jobject object) {
   RenderContext context = RenderContextFromJava(env, object);
   context.picture = pictures.OfPreview(application.get(), context.previewSrcTexture);
@@ -180,7 +173,7 @@ void SetSize(int width, int height, RenderContext* context) {
 std::unique_ptr<ImageDataWrapper> DrawTile(const FilterParameter& parameter, const RenderContext& context,
                                            const TileInfo& tile, EmptyFilter* filter) {
   filter->Preprocess(context.scaledWidth, context.scaledHeight, true, parameter);
-  PrepareCompletely(parameter, context, filter);
+  filter->PrepareCompletely(parameter, context);
   offscreen->target.SetSize(tile.width, tile.height);
   filter->RenderImage(parameter, context, tile, &offscreen->target);
   auto pixels = StagedImage(tile.width, tile.height);

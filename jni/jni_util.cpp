@@ -153,7 +153,7 @@ std::unique_ptr<FilterChain> FilterChainFromJava(JNIEnv* env, jobject chain) {
     filterchain::FilterChainNode& added = native->node(i);
     const filter::FilterInfo* info =
         filter::FilterRegistry::GetInstance().GetFilterInfo(added.parameter->GetFilterType());
-    if (!info || !(info->flags.needsPreviewImage || info->flags.needsPreviewTexture)) continue;
+    if (!info || !info->flags.NeedsPreview()) continue;
     if (const jobject bitmap = node.Call<jobject>("getPreviewLayer", "()Landroid/graphics/Bitmap;")) {
       auto layer = std::make_unique<base::image::ImageDataWrapperAndroidBitmap>(env, bitmap);
       if (layer->data()) added.previewLayer = std::move(layer);

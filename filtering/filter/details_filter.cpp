@@ -65,7 +65,7 @@ class DetailsQVXFilter : public EmptyFilter {
     if (result) {
       state_->reduced.Upload(result->reduced->width(), result->reduced->height(), result->reduced->data());
       const LocalStructure& structure = state_->structure_size = std::move(result->structure);
-      state_->structure.Upload(structure.columns * 64, structure.rows, structure.curves.data());
+      state_->structure.Upload(structure.columns * LocalStructure::kBins, structure.rows, structure.curves.data());
     }
     const bool is_ready = static_cast<bool>(state_->reduced);
     EmptyFilter::Prepare(parameter, context);

@@ -1,6 +1,7 @@
 #include "filtering/filter/empty_filter.h"
 
 #include "base/port/logging.h"
+#include "base/thread/worker_thread_pool.h"
 #include "filtering/filter/shader_string.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -68,6 +69,13 @@ std::string EmptyFilter::GetFragmentShaderSource() const { return ShaderString::
 bool EmptyFilter::Prepare(const FilterParameter&, const RenderContext&) {
   program_->Use();
   return true;
+}
+
+void EmptyFilter::PrepareCompletely(const FilterParameter& parameter, const RenderContext& context) {
+  // The first time starts the filter's job, the second takes its result.
+  Prepare(parameter, context);
+  base::thread::WorkerThreadPool::GetInstance(application_if_).WaitForMainWorker();
+  Prepare(parameter, context);
 }
 
 void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,

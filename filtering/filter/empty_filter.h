@@ -39,6 +39,9 @@ class EmptyFilter {
   // is missing: it then asks for another frame when that is there, and until then draws the source unchanged.
   virtual bool Prepare(const FilterParameter& parameter, const RenderContext& context);
 
+  // Waits for what is computed in the background.
+  void PrepareCompletely(const FilterParameter& parameter, const RenderContext& context);
+
   // Into the rectangle of the framebuffer that is bound.
   void RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                   int target_width, int target_height, int x, int y, int width, int height);

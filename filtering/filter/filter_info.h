@@ -32,6 +32,8 @@ struct FilterFlags {
   int32_t tileBorder = 0;            // pixels around each tile that it draws with
   bool rendersWholeImage = false;    // takes the image at once, never tile by tile
   bool keepsSourceCopy = false;      // gets what the edit before it began with, through LoadParameterBitmap
+
+  bool NeedsPreview() const { return needsPreviewImage || needsPreviewTexture; }
 };
 
 // What maps a filter's parameters to a crop of the picture and back. The library's own filters declare nothing here:

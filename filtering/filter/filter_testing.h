@@ -17,7 +17,7 @@ inline RenderContext ContextOf(int width, int height) {
   return context;
 }
 
-// Prepares the filter, waits for its job if it has one, and draws.
+// Into a target of the picture's size.
 inline base::opengles2::Pixels Draw(EmptyFilter* filter, const FilterParameter& parameter,
                                     const base::opengles2::Pixels& pixels, int width, int height) {
   RenderContext context = ContextOf(width, height);
@@ -25,9 +25,7 @@ inline base::opengles2::Pixels Draw(EmptyFilter* filter, const FilterParameter& 
   tile.width = width;
   tile.height = height;
   tile.sourceTexture = context.previewSrcTexture = base::opengles2::TextureOf(pixels, width, height);
-  filter->Prepare(parameter, context);
-  base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
-  filter->Prepare(parameter, context);
+  filter->PrepareCompletely(parameter, context);
   base::opengles2::OffscreenRendererRenderBuffer target;
   target.SetSize(width, height);
   filter->RenderImage(parameter, context, tile, &target);

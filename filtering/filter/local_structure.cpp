@@ -11,7 +11,7 @@ namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
 constexpr int kTilesAlongLongerSide = 25;
-constexpr int kBins = 64;
+constexpr int kBins = LocalStructure::kBins;
 constexpr float kSigma = 5;  // bins
 constexpr int kRadius = 15;
 

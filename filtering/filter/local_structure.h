@@ -12,9 +12,11 @@ namespace brisel_mobile_tamm::filtering::filter {
 // The dominant tones of a picture, tile by tile: a curve of 64 bins for each tile pulls every tone towards those that
 // are frequent around it. structure.fsh reads them.
 struct LocalStructure {
+  static constexpr int kBins = 64;
+
   int columns = 0, rows = 0;
   float extent_x = 0, extent_y = 0;  // tiles that the picture covers
-  std::vector<uint8_t> curves;       // row by row of tiles, 64 bytes a tile
+  std::vector<uint8_t> curves;       // row by row of tiles, a byte for each bin
 };
 
 LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool);

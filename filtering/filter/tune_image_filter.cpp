@@ -99,7 +99,7 @@ class TuneImageQVXFilter : public EmptyFilter {
     if (!result) return;
     state_->planes.Upload(result->planes->width(), result->planes->height(), result->planes->data());
     const LocalStructure& structure = state_->structure_size = std::move(result->structure);
-    state_->structure.Upload(structure.columns * 64, structure.rows, structure.curves.data());
+    state_->structure.Upload(structure.columns * LocalStructure::kBins, structure.rows, structure.curves.data());
   }
 
   void UpdateCurve(const FilterParameter& parameter) {

@@ -33,8 +33,6 @@ constexpr int kPreviewSide = 512;
 constexpr int kTileSide = 1024;
 constexpr int kLeastTileSide = 16;
 
-bool NeedsPreview(const FilterInfo& info) { return info.flags.needsPreviewImage || info.flags.needsPreviewTexture; }
-
 // An auto-enhance edit whose level was never set leaves the picture alone.
 bool DrawsNothing(const FilterParameter& parameter) {
   return parameter.GetFilterType() == FilterType::kAutoEnhance && parameter.GetParameterInt(kStrength) == 0;
@@ -186,11 +184,11 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
   context.hundredPercentWidth = context.scaledWidth = image->width();
   context.hundredPercentHeight = context.scaledHeight = image->height();
 
-  const bool makes_preview = NeedsPreview(info) && !chain.node(index).previewLayer;
+  const bool makes_preview = info.flags.NeedsPreview() && !chain.node(index).previewLayer;
   if (info.flags.needsImageData || makes_preview) UpdateImage(image);
   application_.SetSourceImage(image);
   std::unique_ptr<ImageDataWrapper> preview;
-  if (NeedsPreview(info)) {
+  if (info.flags.NeedsPreview()) {
     preview = PreviewOf(chain.node(index), *image);
     application_.SetPreviewImage(preview.get());
     context.previewWidth = preview->width();
@@ -204,10 +202,7 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
   const std::unique_ptr<filter::EmptyFilter> filter =
       registry_.CreateOffscreenFilter(parameter.GetFilterType(), &application_);
   if (filter) {
-    // The first time starts the filter's job, the second takes its result.
-    filter->Prepare(parameter, context);
-    WorkerThreadPool::GetInstance(&application_).WaitForMainWorker();
-    filter->Prepare(parameter, context);
+    filter->PrepareCompletely(parameter, context);
 
     if (!info.flags.rendersWholeImage) {
       DrawTiles(parameter, context, filter.get(), index + 1 == chain.size(), image);

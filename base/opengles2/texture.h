@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/image/imagedata_wrapper.h"
 #include "base/opengles2/gl.h"
 
 namespace brisel_mobile_tamm::base::opengles2 {
@@ -24,6 +25,7 @@ class Texture {
   Texture& operator=(const Texture&) = delete;
 
   void Upload(int width, int height, const void* pixels);
+  void Upload(const image::ImageDataWrapper& packed) { Upload(packed.width(), packed.height(), packed.data()); }
   void Reset();
 
   GLuint name() const { return name_; }  // 0 before the first upload

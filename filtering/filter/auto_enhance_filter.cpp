@@ -107,7 +107,7 @@ class AutoEnhanceFilter : public EmptyFilter {
     // GL draws nothing while one unit serves a camera's sampler and a plain one.
     if (!state) return {{0, Uniform("mixTexture")}};
     if (const auto image = std::exchange(state->image, nullptr)) {
-      state->texture.Upload(image->width(), image->height(), image->data());
+      state->texture.Upload(*image);
     }
     return {{state->texture.name(), Uniform("mixTexture")}};
   }

@@ -190,7 +190,7 @@ class TolvarOnScreenFilter::PrecalculatedImage : public TolvarOffscreenFilter {
     if (photo == photo_ && size == size_) return true;
     const auto preview = application_if_->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_RGBA8);
     if (!preview) return false;
-    source_.Upload(preview->width(), preview->height(), preview->data());
+    source_.Upload(*preview);
     photo_ = photo;
     size_ = size;
     points_.clear();

@@ -63,7 +63,7 @@ class DetailsQVXFilter : public EmptyFilter {
           return ComputeDetails(application, full, cancelled);
         });
     if (result) {
-      state_->reduced.Upload(result->reduced->width(), result->reduced->height(), result->reduced->data());
+      state_->reduced.Upload(*result->reduced);
       const LocalStructure& structure = state_->structure_size = std::move(result->structure);
       state_->structure.Upload(structure.columns * LocalStructure::kBins, structure.rows, structure.curves.data());
     }

@@ -99,8 +99,8 @@ class FilmBaseQVXFilter : public EmptyFilter {
     state_ = GetSharedState<State>(application_if_, context);
     UpdateCurve(parameter);
     if (const auto blurs = state_->blurs.Update(true, ComputeBlurs)) {
-      state_->soft.Upload(blurs->soft->width(), blurs->soft->height(), blurs->soft->data());
-      state_->halo.Upload(blurs->halo->width(), blurs->halo->height(), blurs->halo->data());
+      state_->soft.Upload(*blurs->soft);
+      state_->halo.Upload(*blurs->halo);
     }
     preview_texture_ = context.previewSrcTexture;
     EmptyFilter::Prepare(parameter, context);

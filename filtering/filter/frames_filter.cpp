@@ -183,7 +183,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
       return;
     }
     if (!keeps_format && width != height) artwork = FitToPhoto(*artwork, frame.is_faded, width, height);
-    state_->artwork.Upload(artwork->width(), artwork->height(), artwork->data());
+    state_->artwork.Upload(*artwork);
   }
 
   void SetPlace(const FilterParameter& parameter, const RenderContext& context) const {

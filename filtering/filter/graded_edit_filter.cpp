@@ -237,7 +237,7 @@ class GradEditQVXFilter : public EmptyFilter {
         });
     if (!light) return;
     state_->map.Upload(*light->tones);
-    state_->surfaces.Upload(light->surfaces.width(), light->surfaces.height(), light->surfaces.data());
+    state_->surfaces.Upload(light->surfaces);
   }
 
   void UpdateCurve(int brightness) {

@@ -33,7 +33,7 @@ class PreviewBlur {
           return *preview && !cancelled ? blur(**preview, &base::thread::WorkerThreadPool::GetInstance(application))
                                         : nullptr;
         });
-    if (blurred) texture_.Upload(blurred->width(), blurred->height(), blurred->data());
+    if (blurred) texture_.Upload(*blurred);
   }
 
   // The plain preview stands in until the first blur is there.

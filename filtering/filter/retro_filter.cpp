@@ -162,8 +162,8 @@ class RetroQVXFilter : public EmptyFilter {
   bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<RetroSharedState>(application_if_, context);
     if (const auto aged = state_->aged.Update(true, ComputeAged)) {
-      state_->blurred.Upload(aged->blurred->width(), aged->blurred->height(), aged->blurred->data());
-      state_->vignette.Upload(aged->vignette->width(), aged->vignette->height(), aged->vignette->data());
+      state_->blurred.Upload(*aged->blurred);
+      state_->vignette.Upload(*aged->vignette);
     }
     UpdatePictures(parameter, context.AspectRatio());
     UpdateCurve(parameter);

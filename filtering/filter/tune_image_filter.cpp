@@ -97,7 +97,7 @@ class TuneImageQVXFilter : public EmptyFilter {
           return ComputeSurroundings(application, full, cancelled);
         });
     if (!result) return;
-    state_->planes.Upload(result->planes->width(), result->planes->height(), result->planes->data());
+    state_->planes.Upload(*result->planes);
     const LocalStructure& structure = state_->structure_size = std::move(result->structure);
     state_->structure.Upload(structure.columns * LocalStructure::kBins, structure.rows, structure.curves.data());
   }

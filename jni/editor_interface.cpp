@@ -384,9 +384,8 @@ NATIVE(jobject, offscreenFilterPreviewToBitmap)
   tile.width = width;
   tile.height = height;
   tile.sourceTexture = context.previewSrcTexture;
-  filter::SetRenderScaleMode(filter::kRenderScaleSmall);
+  const filter::ScopedRenderScaleMode mode(filter::kRenderScaleSmall);
   const auto pixels = DrawTile(*FilterParameterFromJava(env, java_parameter), context, tile, offscreen->filter.get());
-  filter::ResetRenderScaleMode();
   return CreateJavaBitmap(env, *pixels);
 }
 

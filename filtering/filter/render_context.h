@@ -40,4 +40,12 @@ void SetRenderScaleMode(int mode);
 int GetRenderScaleMode();
 void ResetRenderScaleMode();
 
+class ScopedRenderScaleMode {
+ public:
+  explicit ScopedRenderScaleMode(int mode) { SetRenderScaleMode(mode); }
+  ~ScopedRenderScaleMode() { ResetRenderScaleMode(); }
+  ScopedRenderScaleMode(const ScopedRenderScaleMode&) = delete;
+  ScopedRenderScaleMode& operator=(const ScopedRenderScaleMode&) = delete;
+};
+
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -83,12 +83,6 @@ void ReadBack(const base::opengles2::OffscreenRenderer& target, const TileInfo& 
   CopyRect(pixels, {left, top, right - left, bottom - top}, tile.x + left, tile.y + top, image);
 }
 
-class ScopedRenderScaleMode {
- public:
-  explicit ScopedRenderScaleMode(int mode) { filter::SetRenderScaleMode(mode); }
-  ~ScopedRenderScaleMode() { filter::ResetRenderScaleMode(); }
-};
-
 }  // namespace
 
 std::vector<TileInfo> ComputeTiles(int width, int height, int border) {
@@ -119,7 +113,7 @@ FilterChainRenderer::~FilterChainRenderer() { DropTiles(); }
 
 std::unique_ptr<FilterChain> FilterChainRenderer::Render(const FilterChain& chain, int render_scale_mode,
                                                          ImageDataWrapper* image) {
-  const ScopedRenderScaleMode mode(render_scale_mode);
+  const filter::ScopedRenderScaleMode mode(render_scale_mode);
   std::unique_ptr<FilterChain> result = chain.Clone();
   const CropGeometry& geometry = chain.GetGeometry();
   const bool has_geometry = !IsIdentityGeometry(geometry);

@@ -3,6 +3,7 @@
 #include "eim_IntImage.h"
 #include "vin_tracerTesting.h"
 
+#include <array>
 #include <gmock/gmock.h>
 
 using ebs_testing::raised;

@@ -163,8 +163,8 @@ TEST(FilterChainRenderer, GivesFiltersWhatTheyDeclare) {
     const auto shifted = [&](int times) {
       for (int y = 0; y < image->height(); ++y) {
         for (int x = 0; x < image->width(); ++x) {
-          const uint8_t* source =
-              before->PixelPointer(std::min(x + 3 * times, width - 1), std::min(y + 2 * times, height - 1));
+          const uint8_t* source = before->PixelPointer(std::min(x + 3 * times, image->width() - 1),
+                                                       std::min(y + 2 * times, image->height() - 1));
           if (std::memcmp(image->PixelPointer(x, y), source, 4) != 0) return false;
         }
       }

@@ -58,7 +58,7 @@ bool Difference(const MatrixMN& matrix, Axis axis, int32_t ahead, int32_t behind
 }  // namespace
 
 bool MatrixMN::Init(int32_t rows, int32_t columns, float* data, int32_t stride_in_bytes, bool copies,
-                    const BorderSpecification& border) {
+                    const Border& border) {
   constexpr int32_t kElement = sizeof(float);
   const int32_t data_stride = stride_in_bytes >= kElement ? stride_in_bytes / kElement : columns;
   if (data && !copies) {

@@ -13,7 +13,7 @@ namespace brisel_mobile_tamm::base::image::imgproc {
 enum BorderMode { kConstantBorder = 0, kRepeatedBorder = 1 };
 
 // What surrounds a matrix on every side: one value, or the nearest elements.
-struct BorderSpecification {
+struct Border {
   BorderMode mode = kConstantBorder;
   int32_t width = 0;
   float value = 0;
@@ -31,7 +31,7 @@ class MatrixMN : public WithRegion {
   // stride_in_bytes apart, or without gaps if that is 0. Only a matrix with memory of its own has a border. It belongs
   // to the region, too: shrink that to leave it out.
   bool Init(int32_t rows, int32_t columns, float* data = nullptr, int32_t stride_in_bytes = 0, bool copies = false,
-            const BorderSpecification& border = {});
+            const Border& border = {});
 
   // Of the region. Rows of the border have negative numbers.
   float* Row(int32_t row) { return const_cast<float*>(std::as_const(*this).Row(row)); }

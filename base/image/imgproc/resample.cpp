@@ -127,13 +127,13 @@ bool Resample(const PixelStorage& source, PixelStorage* destination, const Pixel
 }
 
 // Makes room for a matrix with a border, which its region leaves out.
-bool InitInside(int32_t columns, int32_t rows, const BorderSpecification& border, MatrixMN* matrix) {
+bool InitInside(int32_t columns, int32_t rows, const Border& border, MatrixMN* matrix) {
   if (!matrix->Init(rows, columns, nullptr, 0, false, border)) return false;
   matrix->GrowRegion(-border.width, -border.width, -border.width, -border.width);
   return true;
 }
 
-void FinishBorder(const BorderSpecification& border, MatrixMN* matrix) {
+void FinishBorder(const Border& border, MatrixMN* matrix) {
   if (border.width > 0) matrix->FillBorder(border.mode, border.value);
   matrix->ResetRegion();
 }
@@ -211,7 +211,7 @@ bool DownscalePixelStorage(const PixelStorage& source, int32_t width, int32_t he
 }
 
 bool ResizeMatrix(const MatrixMN& source, MatrixMN* destination, int32_t columns, int32_t rows, ResampleMode mode,
-                  const BorderSpecification& border) {
+                  const Border& border) {
   if (!InitInside(columns, rows, border, destination)) return false;
   PixelStorage to = PixelStorage::FromMatrixMN(*destination);
   const bool resized = ResamplePixelStorage(PixelStorage::FromMatrixMN(source), &to,
@@ -221,7 +221,7 @@ bool ResizeMatrix(const MatrixMN& source, MatrixMN* destination, int32_t columns
 }
 
 bool UpsampleMatrix(const MatrixMN& source, MatrixMN* destination, int32_t columns, int32_t rows, UpsampleMode mode,
-                    const BorderSpecification& border) {
+                    const Border& border) {
   if (mode != UpsampleMode::kZeros) {
     const bool is_nearest = mode == UpsampleMode::kNearest;
     return ResizeMatrix(source, destination, columns, rows,
@@ -238,8 +238,7 @@ bool UpsampleMatrix(const MatrixMN& source, MatrixMN* destination, int32_t colum
   return true;
 }
 
-bool DownsampleMatrix(const MatrixMN& source, MatrixMN* destination, DownsampleMode mode,
-                      const BorderSpecification& border) {
+bool DownsampleMatrix(const MatrixMN& source, MatrixMN* destination, DownsampleMode mode, const Border& border) {
   const int32_t columns = std::max(1, source.columns() / 2), rows = std::max(1, source.rows() / 2);
   if (mode == DownsampleMode::kBilinear) {
     return ResizeMatrix(source, destination, columns, rows, ResampleMode::kBilinear, border);

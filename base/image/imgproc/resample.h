@@ -42,14 +42,13 @@ bool DownscalePixelStorage(const PixelStorage& source, int32_t width, int32_t he
 
 // The border comes on top of the size, and belongs to the region of the destination.
 bool ResizeMatrix(const MatrixMN& source, MatrixMN* destination, int32_t columns, int32_t rows, ResampleMode mode,
-                  const BorderSpecification& border = {});
+                  const Border& border = {});
 
 enum class UpsampleMode { kZeros = 0, kNearest = 1, kBilinear = 2 };  // kZeros: between elements that lie two apart
 bool UpsampleMatrix(const MatrixMN& source, MatrixMN* destination, int32_t columns, int32_t rows, UpsampleMode mode,
-                    const BorderSpecification& border = {});
+                    const Border& border = {});
 
 enum class DownsampleMode { kEverySecond = 0, kBilinear = 1 };
-bool DownsampleMatrix(const MatrixMN& source, MatrixMN* destination, DownsampleMode mode,
-                      const BorderSpecification& border = {});
+bool DownsampleMatrix(const MatrixMN& source, MatrixMN* destination, DownsampleMode mode, const Border& border = {});
 
 }  // namespace brisel_mobile_tamm::base::image::imgproc

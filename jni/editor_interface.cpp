@@ -173,7 +173,7 @@ void SetSize(int width, int height, RenderContext* context) {
 std::unique_ptr<ImageDataWrapper> DrawTile(const FilterParameter& parameter, const RenderContext& context,
                                            const TileInfo& tile, EmptyFilter* filter) {
   filter->Preprocess(context.scaledWidth, context.scaledHeight, true, parameter);
-  filter->PrepareCompletely(parameter, context);
+  filter->PrepareOffscreen(parameter, context);
   offscreen->target.SetSize(tile.width, tile.height);
   filter->RenderImage(parameter, context, tile, &offscreen->target);
   auto pixels = StagedImage(tile.width, tile.height);
@@ -341,7 +341,7 @@ NATIVE(jint, onscreenFilterTileToScreen)
   // The compare button may be pressed or released between two tiles of a frame.
   if (prepare || filter != screen.prepared) {
     screen.prepared = filter;
-    screen.is_ready = filter->Prepare(*parameter, context);
+    screen.is_ready = filter->PrepareOnscreen(*parameter, context);
   }
   if (!screen.is_ready) filter = screen.source.get();
   filter->RenderTile(*parameter, context, TileInfoFromJava(env, tile), target_width, target_height, x, y, width,

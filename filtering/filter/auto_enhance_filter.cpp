@@ -54,7 +54,7 @@ class AutoEnhanceFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kAutoEnhance; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     if (is_offscreen_) {
       state_ = GetSharedState<State>(application_if_, context);
     } else {
@@ -67,7 +67,7 @@ class AutoEnhanceFilter : public EmptyFilter {
       const auto result = is_current ? Update(parameter, context, &state) : state.job.Take();
       if (result) Accept(std::move(*result), &state);
     }
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     const bool is_ready = FindShownState() != nullptr;
     SetUniform("mixFactor", is_ready ? 1 : 0);
     return is_ready || !FindLevelState(current_level_);

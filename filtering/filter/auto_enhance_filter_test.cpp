@@ -46,7 +46,7 @@ class AutoEnhanceFilterTest : public testing::Test {
 
 TEST_F(AutoEnhanceFilterTest, LeavesThePictureAloneWithoutALevel) {
   EXPECT_EQ(Draw(0), pixels_);
-  EXPECT_TRUE(filter_->Prepare(parameter_, ContextOf(kWidth, kHeight)));
+  EXPECT_TRUE(filter_->PrepareOnscreen(parameter_, ContextOf(kWidth, kHeight)));
   EXPECT_EQ(filter_->ContextAction(&parameter_, 8), 0);
   EXPECT_TRUE(application_.preview_progress.empty());
 }
@@ -57,7 +57,7 @@ TEST_F(AutoEnhanceFilterTest, AsksForTheFaceModelsAndFailsWithoutThem) {
   EXPECT_THAT(application_.asked_resources,
               testing::ElementsAre("face_finder", "face_landmarks", "face_age", "face_beard"));
   EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, -1));
-  EXPECT_FALSE(filter_->Prepare(parameter_, ContextOf(kWidth, kHeight)));
+  EXPECT_FALSE(filter_->PrepareOnscreen(parameter_, ContextOf(kWidth, kHeight)));
 
   const auto image = application_.source->Clone();
   EXPECT_FALSE(filter_->ApplyToImage(image.get()));
@@ -135,9 +135,9 @@ TEST_F(AutoEnhanceFilterTest, HandsThePictureOverWhole) {
   WriteEditList(Brighter(), 1, &parameter_);
   parameter_.SetParameterInt(12, 1);
   const RenderContext context = ContextOf(kWidth, kHeight);
-  EXPECT_FALSE(filter_->Prepare(parameter_, context));
+  EXPECT_FALSE(filter_->PrepareOnscreen(parameter_, context));
   base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
-  EXPECT_TRUE(filter_->Prepare(parameter_, context));
+  EXPECT_TRUE(filter_->PrepareOnscreen(parameter_, context));
   const auto image = application_.source->Clone();
   ASSERT_TRUE(filter_->ApplyToImage(image.get()));
   EXPECT_EQ(image->PixelPointer(9, 9)[1], 116);

@@ -40,7 +40,7 @@ class BWQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kBlackAndWhite; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<BWSharedState>(application_if_, context);
     UpdateCurve(parameter.GetParameterInt(kBrightness), parameter.GetParameterInt(kContrast));
     const float film_speed = FilmSpeed(parameter.GetParameterInt(kGrain));
@@ -52,7 +52,7 @@ class BWQVXFilter : public EmptyFilter {
     }
     const int glass = parameter.GetParameterInt(kGlass);
     const float* color = kGlasses[glass >= 0 && glass <= 4 ? glass : 0];
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("filterStrength", glass < 1 ? 0 : 1);
     SetUniform("color", color[0], color[1], color[2]);
     SetUniform("grainStrength", GrainStrength(film_speed));

@@ -47,7 +47,7 @@ class CenterFocusQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kCenterFocus; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<CenterFocusSharedState>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const rendering::UnitCentre center = {placed->GetParameterFloat(kCentreX) / 65535,
@@ -59,7 +59,7 @@ class CenterFocusQVXFilter : public EmptyFilter {
     });
 
     preview_texture_ = context.previewSrcTexture;
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     const float width = context.hundredPercentWidth, height = context.hundredPercentHeight;
     SetUniform("imageSizeDividedBy100", width * 0.01f, height * 0.01f);
     SetUniform("largerDimensionDividedBy100", std::max(width, height) * 0.01f);

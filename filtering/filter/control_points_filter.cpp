@@ -116,7 +116,7 @@ struct TolvarOffscreenFilter::Photo {
   const ApplicationIF::Image image;
 };
 
-bool TolvarOffscreenFilter::Prepare(const FilterParameter& parameter, const RenderContext& context) {
+bool TolvarOffscreenFilter::PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) {
   UsePoints(ReadPoints(parameter, context), parameter, context, {});
   return true;
 }
@@ -141,7 +141,7 @@ void TolvarOffscreenFilter::UsePoints(const ControlPoints& points, const FilterP
     form.masks[i + 1] = points[i].shows_mask;
   }
   if (program_.Update(form)) SetupShaderProgram();
-  EmptyFilter::Prepare(parameter, context);
+  EmptyFilter::PrepareOnscreen(parameter, context);
 
   const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
                                static_cast<float>(context.scaledWidth) / context.hundredPercentWidth);
@@ -212,7 +212,7 @@ TolvarOnScreenFilter::~TolvarOnScreenFilter() {
   precalculated_image_.reset();
 }
 
-bool TolvarOnScreenFilter::Prepare(const FilterParameter& parameter, const RenderContext& context) {
+bool TolvarOnScreenFilter::PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) {
   ControlPoints points = ReadPoints(parameter, context);
   const auto others = std::stable_partition(points.begin(), points.end(),
                                             [this](const ControlPoint& point) { return IsPrecalculated(point); });

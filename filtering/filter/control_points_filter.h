@@ -28,7 +28,7 @@ class TolvarOffscreenFilter : public EmptyFilter {
   explicit TolvarOffscreenFilter(const FilterParams& params) : EmptyFilter(params, 0.01f) {}
 
   int32_t GetFilterType() const override { return FilterType::kControlPoints; }
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override;
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override;
 
  protected:
   std::string GetFragmentShaderSource() const override { return program_.source(); }
@@ -53,7 +53,7 @@ class TolvarOnScreenFilter : public TolvarOffscreenFilter {
   explicit TolvarOnScreenFilter(const FilterParams& params);
   ~TolvarOnScreenFilter() override;
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override;
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override;
 
  protected:
   // None is: 8 bits hold neither the weight of two points that lie near each other nor colours above white, and a 100 %

@@ -120,7 +120,7 @@ TEST_F(ControlPointsTest, APointMayStandInThePrecalculatedImage) {
   RenderContext large = ContextOf(4 * kWidth, 4 * kHeight);
   large.previewWidth = kWidth, large.previewHeight = kHeight;
   parameter_.SetParameterFloat(624, 1);
-  filter.Prepare(parameter_, large);
+  filter.PrepareOnscreen(parameter_, large);
   EXPECT_EQ(host_.asked_widths.back(), 2 * kWidth);
 }
 
@@ -128,9 +128,9 @@ TEST_F(ControlPointsTest, ShareOnePhotoInAllSizes) {
   TolvarOffscreenFilter large({true, &host_}), small({true, &host_});
   large.SetupShaderProgram();
   small.SetupShaderProgram();
-  large.Prepare(parameter_, ContextOf(kWidth, kHeight));
+  large.PrepareOnscreen(parameter_, ContextOf(kWidth, kHeight));
   SetRenderScaleMode(kRenderScaleSmall);
-  small.Prepare(parameter_, ContextOf(10, 7));
+  small.PrepareOnscreen(parameter_, ContextOf(10, 7));
   ResetRenderScaleMode();
   EXPECT_EQ(host_.asked_widths, std::vector<int>{-1});
 }

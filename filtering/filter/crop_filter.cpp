@@ -17,10 +17,9 @@ class CropFilterStub : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kCrop; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  void PrepareOffscreen(const FilterParameter& parameter, const RenderContext&) override {
     const auto edge = [&](int32_t key) { return std::clamp(parameter.GetParameterFloat(key), 0.0f, 1.0f); };
     state_.crop = {edge(kLeft), edge(kTop), edge(kRight) - edge(kLeft), edge(kBottom) - edge(kTop)};
-    return EmptyFilter::Prepare(parameter, context);
   }
 
   bool ApplyToImage(base::image::ImageDataWrapper* image) override {

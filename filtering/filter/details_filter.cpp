@@ -55,7 +55,7 @@ class DetailsQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kDetails; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<DetailsSharedState>(application_if_, context);
     const Size full = {context.hundredPercentWidth, context.hundredPercentHeight};
     const std::unique_ptr<Details> result =
@@ -68,7 +68,7 @@ class DetailsQVXFilter : public EmptyFilter {
       state_->structure.Upload(structure.columns * LocalStructure::kBins, structure.rows, structure.curves.data());
     }
     const bool is_ready = static_cast<bool>(state_->reduced);
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("sharpenStrength", is_ready ? parameter.GetParameterFloat(kSharpening) * 0.015f : 0);
     SetUniform("structureStrength", is_ready ? parameter.GetParameterFloat(kStructure) * 0.01f : 0);
     SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);

@@ -75,14 +75,14 @@ class DramaQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kDrama; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<DramaSharedState>(application_if_, context);
     if (const auto maps = state_->surroundings.Update(true, ComputeSurroundings)) {
       state_->fine.Upload(maps->width, maps->height, maps->fine.data());
       state_->coarse.Upload(maps->width, maps->height, maps->coarse.data());
     }
     const bool is_ready = static_cast<bool>(state_->fine);
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("strength", is_ready ? std::sqrt(std::max(parameter.GetParameterFloat(kStrength), 0.0f) * 0.01f) : 0);
     SetUniform("saturation", 0.2f + (parameter.GetParameterFloat(kSaturation) + 100) * 0.009f);
     const Mood& mood = kMoods[Style(parameter) / 2];

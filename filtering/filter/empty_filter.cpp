@@ -66,21 +66,21 @@ void EmptyFilter::SetPicture(const RenderContext& context, bool is_on_screen) co
 
 std::string EmptyFilter::GetFragmentShaderSource() const { return ShaderString::Get(GetFragmentShaderName()); }
 
-bool EmptyFilter::Prepare(const FilterParameter&, const RenderContext&) {
+bool EmptyFilter::PrepareOnscreen(const FilterParameter&, const RenderContext&) {
   program_->Use();
   return true;
 }
 
-void EmptyFilter::PrepareCompletely(const FilterParameter& parameter, const RenderContext& context) {
+void EmptyFilter::PrepareOffscreen(const FilterParameter& parameter, const RenderContext& context) {
   // The first time starts the filter's job, the second takes its result.
-  Prepare(parameter, context);
+  PrepareOnscreen(parameter, context);
   base::thread::WorkerThreadPool::GetInstance(application_if_).WaitForMainWorker();
-  Prepare(parameter, context);
+  PrepareOnscreen(parameter, context);
 }
 
 void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                              int target_width, int target_height, int x, int y, int width, int height) {
-  program_->Use();  // others may have drawn since Prepare
+  program_->Use();  // others may have drawn since the filter was prepared
   const ScopedTextureBindings textures(GetTextures(parameter));
   SetPicture(context, true);
   drawer_.Draw(RectOf(tile), RectOf(x, y, width, height), target_width, target_height, tile.sourceTexture,
@@ -89,7 +89,7 @@ void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderConte
 
 void EmptyFilter::RenderImage(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
                               OffscreenRenderer* target) {
-  program_->Use();  // others may have drawn since Prepare
+  program_->Use();  // others may have drawn since the filter was prepared
   const ScopedTextureBindings textures(GetTextures(parameter));
   SetPicture(context, false);
   target->DrawTexture(drawer_, tile.sourceTexture, RectOf(tile), RectOf(0, 0, tile.width, tile.height), MatrixOf(tile));

@@ -22,8 +22,8 @@ namespace brisel_mobile_tamm::filtering::filter {
 // The base of every filter: it owns one program and draws a source texture through it, on screen tile by tile or off
 // screen. By itself it is filter type 1, which draws the source unchanged.
 //
-// A filter of its own names its shader, sets its uniforms in Prepare, and lists the extra textures that the shader
-// reads. All runs on the GL thread.
+// A filter of its own names its shader, sets its uniforms in PrepareOnscreen, and lists the extra textures that the
+// shader reads. All runs on the GL thread.
 class EmptyFilter {
  public:
   // The shader gets all lengths in pixels times the scale.
@@ -37,10 +37,10 @@ class EmptyFilter {
 
   // Puts the program in use for the draws that follow. False while something that the filter computes in the background
   // is missing: it then asks for another frame when that is there, and until then draws the source unchanged.
-  virtual bool Prepare(const FilterParameter& parameter, const RenderContext& context);
+  virtual bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context);
 
-  // Waits for what is computed in the background.
-  void PrepareCompletely(const FilterParameter& parameter, const RenderContext& context);
+  // The same for a single draw, which no other frame follows: waits for what is computed in the background.
+  virtual void PrepareOffscreen(const FilterParameter& parameter, const RenderContext& context);
 
   // Into the rectangle of the framebuffer that is bound.
   void RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,
@@ -60,7 +60,7 @@ class EmptyFilter {
   // The host's surface is another.
   virtual void OnSurfaceChanged() {}
 
-  // The host offers time for work ahead of Prepare, and may call it off. False when there was none to do.
+  // The host offers time for work ahead of PrepareOnscreen, and may call it off. False when there was none to do.
   virtual bool Preprocess(int /*width*/, int /*height*/, bool /*offscreen*/, const FilterParameter&) { return false; }
   virtual void SetCancelPreprocess(bool) {}
 

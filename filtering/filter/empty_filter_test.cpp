@@ -49,7 +49,7 @@ TEST(EmptyFilter, DrawsTilesUprightWhateverTheHostLeftBound) {
   screen.SetSize(4, 4);
   RenderContext context;
   context.scaledWidth = context.scaledHeight = 4;
-  ASSERT_TRUE(filter->Prepare(parameter, context));
+  ASSERT_TRUE(filter->PrepareOnscreen(parameter, context));
   for (int y : {0, 2}) {
     TileInfo tile;
     tile.y = y, tile.width = 4, tile.height = 2;

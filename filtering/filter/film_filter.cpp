@@ -95,7 +95,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return kType; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<State>(application_if_, context);
     UpdateCurve(parameter);
     if (const auto blurs = state_->blurs.Update(true, ComputeBlurs)) {
@@ -103,7 +103,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
       state_->halo.Upload(*blurs->halo);
     }
     preview_texture_ = context.previewSrcTexture;
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("saturation", (parameter.GetParameterFloat(kSaturation) + 100) * 0.01f);
     SetUniform("blurBlend", parameter.GetParameterFloat(kBlur) * 0.01f);
     SetUniform("vignetteStrength", parameter.GetParameterFloat(kVignette) * 0.01f);

@@ -25,7 +25,7 @@ inline base::opengles2::Pixels Draw(EmptyFilter* filter, const FilterParameter& 
   tile.width = width;
   tile.height = height;
   tile.sourceTexture = context.previewSrcTexture = base::opengles2::TextureOf(pixels, width, height);
-  filter->PrepareCompletely(parameter, context);
+  filter->PrepareOffscreen(parameter, context);
   base::opengles2::OffscreenRendererRenderBuffer target;
   target.SetSize(width, height);
   filter->RenderImage(parameter, context, tile, &target);

@@ -129,10 +129,10 @@ class FixedFrameQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kFrames; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<FixedFrameSharedState>(application_if_, context);
     LoadFrameTexture(parameter, context);
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("styleStrength", parameter.GetParameterFloat(kIsToned) > 0 ? 1 : 0);
     if (FrameOf(parameter).is_inverted) {
       SetUniform("frameColorInverter", 1, -1);

@@ -175,7 +175,7 @@ class GradEditQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kGradedEdit; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<GradEditSharedState>(application_if_, context);
     // Presets differ in more than the five keys that they set.
     constexpr int kOffsets[kPresets][3] = {{0, 0, 0}, {0, -10, -10}, {-15, -15, 0}, {-10, -30, 0}};
@@ -188,7 +188,7 @@ class GradEditQVXFilter : public EmptyFilter {
     UpdateCurve(slider(kBrightness, brightness, -100));
 
     const bool is_ready = static_cast<bool>(state_->map);
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("bypassFilter", is_ready ? 0 : 1);
     SetUniform("gradEditTextureIsSplit", state_->map.is_split() ? 1 : 0);
     SetUniform("gradEditTextureSplitPoint", state_->map.split_x(), state_->map.split_y());

@@ -482,7 +482,7 @@ TEST_F(LookFilters, CropCutsImagesInMemory) {
   const auto cropped = [&](float left, float right) {
     parameter->SetParameterFloat(43, left);
     parameter->SetParameterFloat(44, right);
-    filter->Prepare(*parameter, ContextOf(kWidth, kHeight));
+    filter->PrepareOffscreen(*parameter, ContextOf(kWidth, kHeight));
     base::image::ImageDataWrapper image(kWidth, kHeight);
     const bool is_cropped = filter->ApplyToImage(&image);
     return std::pair(is_cropped, image.width());

@@ -159,7 +159,7 @@ class RetroQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kRetro; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<RetroSharedState>(application_if_, context);
     if (const auto aged = state_->aged.Update(true, ComputeAged)) {
       state_->blurred.Upload(*aged->blurred);
@@ -169,7 +169,7 @@ class RetroQVXFilter : public EmptyFilter {
     UpdateCurve(parameter);
 
     const bool is_ready = static_cast<bool>(state_->blurred);
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("mixStrength", is_ready ? parameter.GetParameterFloat(kBlur) * 0.01f : 0,
                is_ready ? parameter.GetParameterFloat(kVignette) * 0.01f : 0,
                parameter.GetParameterFloat(kLightLeakStrength) * 0.01f,

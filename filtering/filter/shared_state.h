@@ -32,7 +32,7 @@ std::shared_ptr<State> FindSharedState(const SharedStateKey& key) {
 // they load, compute and upload for it. A chain is a host of its own, and thumbnails have a state of their own. On the
 // GL thread only.
 //
-// A filter asks for it at the start of each Prepare and keeps it until the next:
+// A filter asks for it at the start of each PrepareOnscreen and keeps it until the next:
 //
 //   state_ = GetSharedState<State>(application_if_, context);
 //

@@ -72,7 +72,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kTiltAndShift; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<TiltAndShiftSharedState>(application_if_, context);
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const TiltAndShiftMask mask(*placed, context.hundredPercentWidth, context.hundredPercentHeight);
@@ -90,7 +90,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
                 std::clamp(parameter.GetParameterInt(kContrast), -100, 100));
 
     preview_texture_ = context.previewSrcTexture;
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("style", mask.style);
     SetUniform("stretchFactor", mask.stretch.x, mask.stretch.y);
     SetUniform("stretchFactorReciprocal", 1 / mask.stretch.x, 1 / mask.stretch.y);

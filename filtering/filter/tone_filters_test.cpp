@@ -170,19 +170,21 @@ TEST(ToneFilters, ComputeOnceAndAskForAnotherFrame) {
   application.source = std::make_unique<base::image::ImageDataWrapper>(40, 30);
   const auto filter = FilterRegistry::GetInstance().CreateFilter(9, &application, false);
   const auto parameter = FilterRegistry::GetInstance().GetDescriptor(9)->CreateDefaultParameter();
-  EXPECT_FALSE(filter->Prepare(*parameter, ContextOf(40, 30)));
+  EXPECT_FALSE(filter->PrepareOnscreen(*parameter, ContextOf(40, 30)));
   base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
   EXPECT_EQ(application.rerenders(), 1);
-  for (int frame = 0; frame < 3; ++frame) EXPECT_TRUE(filter->Prepare(*parameter, ContextOf(40, 30)));
+  for (int frame = 0; frame < 3; ++frame) EXPECT_TRUE(filter->PrepareOnscreen(*parameter, ContextOf(40, 30)));
   // A twin of the same host shares the result; a filter of another host has a picture of its own.
-  EXPECT_TRUE(
-      FilterRegistry::GetInstance().CreateOffscreenFilter(9, &application)->Prepare(*parameter, ContextOf(40, 30)));
+  EXPECT_TRUE(FilterRegistry::GetInstance()
+                  .CreateOffscreenFilter(9, &application)
+                  ->PrepareOnscreen(*parameter, ContextOf(40, 30)));
   FakeApplicationIF other;
-  EXPECT_FALSE(FilterRegistry::GetInstance().CreateOffscreenFilter(9, &other)->Prepare(*parameter, ContextOf(40, 30)));
+  EXPECT_FALSE(
+      FilterRegistry::GetInstance().CreateOffscreenFilter(9, &other)->PrepareOnscreen(*parameter, ContextOf(40, 30)));
   base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
   EXPECT_EQ(application.rerenders(), 1);
   filter->InvalidateCache();
-  filter->Prepare(*parameter, ContextOf(40, 30));
+  filter->PrepareOnscreen(*parameter, ContextOf(40, 30));
   base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
   EXPECT_EQ(application.rerenders(), 2);
 }

@@ -63,7 +63,7 @@ class TuneImageQVXFilter : public EmptyFilter {
 
   int32_t GetFilterType() const override { return FilterType::kTuneImage; }
 
-  bool Prepare(const FilterParameter& parameter, const RenderContext& context) override {
+  bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<TuneImageSharedState>(application_if_, context);
     UpdateSurroundings({context.hundredPercentWidth, context.hundredPercentHeight});
     UpdateCurve(parameter);
@@ -71,7 +71,7 @@ class TuneImageQVXFilter : public EmptyFilter {
     // More contrast makes colours stronger by itself.
     const float stronger = std::max(parameter.GetParameterFloat(kContrast), 0.0f) * 0.0025f;
     const float saturation = (parameter.GetParameterFloat(kSaturation) + 100) * 0.01f;
-    EmptyFilter::Prepare(parameter, context);
+    EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("saturation", std::max(saturation - stronger, 0.0f));
     SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(kSmartContrast) * 0.01f : 0);
     SetUniform("shadows", is_ready ? parameter.GetParameterFloat(kShadows) * 0.01f : 0);

@@ -196,7 +196,7 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
   const std::unique_ptr<filter::EmptyFilter> filter =
       registry_.CreateOffscreenFilter(parameter.GetFilterType(), &application_);
   if (filter) {
-    filter->PrepareCompletely(parameter, context);
+    filter->PrepareOffscreen(parameter, context);
 
     if (!info.flags.rendersWholeImage) {
       DrawTiles(parameter, context, filter.get(), index + 1 == chain.size(), image);

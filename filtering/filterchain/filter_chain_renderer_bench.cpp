@@ -49,7 +49,7 @@ void RenderChain_GL(benchmark::State& state) {
                                                      photo->PixelPointer(tile.x, tile.y));
       target.SetSize(tile.width, tile.height);
       const FilterParameter parameter(1);
-      filter.Prepare(parameter, {});
+      filter.PrepareOnscreen(parameter, {});
       filter.RenderImage(parameter, {}, source, &target);
       target.ReadPixels(photo->PixelPointer(tile.x, tile.y));
       DeleteTexture(source.sourceTexture);
@@ -69,9 +69,9 @@ void PrepareFrame(benchmark::State& state) {
   filter::RenderContext context;
   context.hundredPercentWidth = context.scaledWidth = context.previewWidth = 512;
   context.hundredPercentHeight = context.scaledHeight = context.previewHeight = 384;
-  filter->Prepare(parameter, context);
+  filter->PrepareOnscreen(parameter, context);
   brisel_mobile_tamm::base::thread::WorkerThreadPool::GetInstance(&host).WaitForMainWorker();
-  for (auto _ : state) filter->Prepare(parameter, context);
+  for (auto _ : state) filter->PrepareOnscreen(parameter, context);
 }
 void EveryType(benchmark::internal::Benchmark* benchmark) {
   for (int type = 1; type <= 1000; ++type) {

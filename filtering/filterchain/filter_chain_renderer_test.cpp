@@ -197,16 +197,16 @@ TEST(FilterChainRenderer, ExportsWhileThePreviewComputes) {
   Pixels first;
   for (int i = 0; i < 20; ++i) {
     preview->InvalidateCache();
-    preview->Prepare(parameter, context);
+    preview->PrepareOnscreen(parameter, context);
     const auto image = NoiseImage(64, 48);
     FilterChainRenderer(&application).Render(chain, 3, image.get());
     if (i == 0) first = PixelsOf(*image);
     ASSERT_TRUE(PixelsOf(*image) == first) << "export " << i;
   }
   EXPECT_FALSE(first == PixelsOf(*NoiseImage(64, 48)));
-  preview->Prepare(parameter, context);
+  preview->PrepareOnscreen(parameter, context);
   base::thread::WorkerThreadPool::GetInstance(&application).WaitForMainWorker();
-  EXPECT_TRUE(preview->Prepare(parameter, context));
+  EXPECT_TRUE(preview->PrepareOnscreen(parameter, context));
 }
 
 }  // namespace

@@ -56,41 +56,6 @@ const char* FindFaces(ApplicationIF* application, const buffer_t* image, AutoEnh
   return nullptr;
 }
 
-const char* Enhance(ApplicationIF* application, const EditList& edit_list, int width, int height,
-                    const std::atomic<bool>& cancelled, AutoEnhanceResult* result) {
-  HalideImageCopier copier(width, height);
-  if (!application->VisitScaledSrcImage(&copier)) return "VisitSrcImageData failed";
-  if (!copier.image()) return "image_creator failed";
-
-  AutoEnhance engine;
-  engine.MergeEditList(edit_list);
-  RemoveRedEyes(engine, copier.image());
-  if (cancelled) return kNobodyWaits;
-  if (engine.HasFaceData()) {
-    LOG(ERROR) << "Face Data already present, detection skipped";
-  } else {
-    LOG(ERROR) << "Face Data not present, detecting";
-    if (const char* failure = FindFaces(application, copier.image(), &engine)) return failure;
-    result->edit_list = engine.GetEditList();
-  }
-
-  if (cancelled) return kNobodyWaits;
-  AlignedImageBuffer output;
-  if (!output.InitFromDimensions(width, height, 3, 1, 32)) return "InitFromDimensions failed";
-  engine.SetInputImage(*copier.image());
-  const int level = LevelOf(edit_list);
-  if (engine.HasAutoEnhanceParams()) {
-    LOG(ERROR) << "Applying AutoEnhance params, level = " << level;
-    if (!engine.Apply(output.buffer())) return "Apply failed";
-  } else {
-    LOG(ERROR) << "Estimating and Applying AutoEnhance params, level = " << level;
-    if (!engine.EstimateParamsAndApply(output.buffer(), true)) return "EstimateParamsAndApply failed";
-    result->edit_list = engine.GetEditList();
-  }
-  result->image = copier.ReplaceByBitmap(output.buffer());
-  return result->image ? nullptr : "ResizeBilinear failed";
-}
-
 class AutoEnhanceCpuJobMock {
  public:
   explicit AutoEnhanceCpuJobMock(const EditList& edit_list) {
@@ -103,14 +68,14 @@ class AutoEnhanceCpuJobMock {
   }
   ~AutoEnhanceCpuJobMock() { LOG(INFO) << "AutoEnhanceCpuJobMock::~AutoEnhanceCpuJobMock"; }
 
-  const char* Run(ApplicationIF* application, AutoEnhanceResult* result) const {
+  const char* Run(ApplicationIF* application, ApplicationIF::Image* result) const {
     LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob begin %p cpu_level=%d", this, cpu_level_);
     const auto picture = application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
     if (!picture) return "getScaledSrcImage failed";
-    result->image = picture->Clone();
+    *result = picture->Clone();
     const base::image::PixelRect whole = {0, 0, picture->width(), picture->height()};
-    if (cpu_level_ == 1) FillChannel(whole, 2, 255, result->image.get());
-    if (cpu_level_ == 2) FillChannel(whole, 0, 255, result->image.get());
+    if (cpu_level_ == 1) FillChannel(whole, 2, 255, result->get());
+    if (cpu_level_ == 2) FillChannel(whole, 0, 255, result->get());
     std::this_thread::sleep_for(std::chrono::seconds(3));
     LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob begin onJobDone %p", this);
     LOG(INFO) << base::StringPrintf("AutoEnhanceCpuJobMock::doJob end %p", this);
@@ -123,20 +88,56 @@ class AutoEnhanceCpuJobMock {
 
 }  // namespace
 
-std::unique_ptr<AutoEnhanceResult> RunAutoEnhanceCpuJob(ApplicationIF* application, const EditList& edit_list,
-                                                        int width, int height, const std::atomic<bool>& cancelled) {
-  auto result = std::make_unique<AutoEnhanceResult>();
+bool AutoEnhanceCpuJob::Run(const rendering::JobProviderIF& provider) {
+  ApplicationIF* const application = provider.GetApplicationIF();
   application->OnPreviewProgressChanged(0, 1);
   const bool is_mock = base::FlagRegistry::GetInstance().HasFlag("mock_cpu_job");
-  const char* const failure = is_mock ? AutoEnhanceCpuJobMock(edit_list).Run(application, result.get())
-                                      : Enhance(application, edit_list, width, height, cancelled, result.get());
+  const char* const failure =
+      is_mock ? AutoEnhanceCpuJobMock(edit_list_).Run(application, &result_image_) : Enhance(provider);
   if (failure) {
     LOG(ERROR) << "AutoEnhanceCpuJob Error: " << failure;
   } else {
     LOG(ERROR) << "AutoEnhanceCpuJob Completed Successfully:";
   }
-  application->OnPreviewProgressChanged(failure && !cancelled ? -1 : 1, 1);
-  return result;
+  application->OnPreviewProgressChanged(failure && !provider.ShouldCancel() ? -1 : 1, 1);
+  return true;  // even a run that failed may have found faces
+}
+
+const char* AutoEnhanceCpuJob::Enhance(const rendering::JobProviderIF& provider) {
+  ApplicationIF* const application = provider.GetApplicationIF();
+  HalideImageCopier copier(width_, height_);
+  if (!application->VisitScaledSrcImage(&copier)) return "VisitSrcImageData failed";
+  if (!copier.image()) return "image_creator failed";
+
+  AutoEnhance engine;
+  engine.MergeEditList(edit_list_);
+  RemoveRedEyes(engine, copier.image());
+  if (provider.ShouldCancel()) return kNobodyWaits;
+  if (engine.HasFaceData()) {
+    LOG(ERROR) << "Face Data already present, detection skipped";
+  } else {
+    LOG(ERROR) << "Face Data not present, detecting";
+    if (const char* failure = FindFaces(application, copier.image(), &engine)) return failure;
+    edit_list_ = engine.GetEditList();
+    edit_list_changed_ = true;
+  }
+
+  if (provider.ShouldCancel()) return kNobodyWaits;
+  AlignedImageBuffer output;
+  if (!output.InitFromDimensions(width_, height_, 3, 1, 32)) return "InitFromDimensions failed";
+  engine.SetInputImage(*copier.image());
+  const int level = LevelOf(edit_list_);
+  if (engine.HasAutoEnhanceParams()) {
+    LOG(ERROR) << "Applying AutoEnhance params, level = " << level;
+    if (!engine.Apply(output.buffer())) return "Apply failed";
+  } else {
+    LOG(ERROR) << "Estimating and Applying AutoEnhance params, level = " << level;
+    if (!engine.EstimateParamsAndApply(output.buffer(), true)) return "EstimateParamsAndApply failed";
+    edit_list_ = engine.GetEditList();
+    edit_list_changed_ = true;
+  }
+  result_image_ = copier.ReplaceByBitmap(output.buffer());
+  return result_image_ ? nullptr : "ResizeBilinear failed";
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -23,8 +23,10 @@ std::vector<uint8_t> Tinted(int level) {
     auto* const data = list.mutable_edit_list_data()->mutable_auto_enhance_data();
     data->set_auto_enhance_level(static_cast<Enums::AutoEnhanceLevel>(level));
   }
-  const auto result = RunAutoEnhanceCpuJob(&host, list, 2, 2, {false});
-  return {result->image->data(), result->image->data() + 4};
+  AutoEnhanceCpuJob job(list, 2, 2);
+  job.Run(FakeJobProvider(&host));
+  const auto image = job.TakeResultImage();
+  return {image->data(), image->data() + 4};
 }
 
 TEST(AutoEnhanceCpuJob, HasAStandInThatTints) {

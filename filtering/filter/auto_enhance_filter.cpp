@@ -24,13 +24,13 @@ int GetAutoEnhanceLevel(const FilterParameter& parameter) { return parameter.Get
 struct AutoEnhanceLevelState {
   AutoEnhanceLevelState(ApplicationIF* application, int level) : level(level), job(application) {}
 
-  bool HasResult() const { return image || texture; }
+  bool HasResult() const { return pending_image || texture; }
 
   const int level;
   EditList edit_list;
   bool is_dirty = false;  // the host doesn't have this edit list yet
-  BackgroundJob<bool, AutoEnhanceResult> job;
-  ApplicationIF::Image image;  // the result, until it is taken or first drawn
+  BackgroundJob<AutoEnhanceCpuJob> job;
+  ApplicationIF::Image pending_image;  // the result, until it is taken or first drawn
   base::opengles2::Texture texture;
 };
 
@@ -64,8 +64,8 @@ class AutoEnhanceFilter : public EmptyFilter {
     if (!DeserializeEditLists(parameter)) LOG(ERROR) << "AutoEnhanceFilter DeserializeEditLists failed";
     for (AutoEnhanceLevelState& state : state_->level_states) {
       const bool is_current = state.level == current_level_;
-      const auto result = is_current ? Update(parameter, context, &state) : state.job.Take();
-      if (result) Accept(std::move(*result), &state);
+      const auto done = is_current ? Update(parameter, context, &state) : state.job.Take();
+      if (done) OnJobDone(done.get(), &state);
     }
     EmptyFilter::PrepareOnscreen(parameter, context);
     const bool is_ready = FindShownState() != nullptr;
@@ -76,11 +76,11 @@ class AutoEnhanceFilter : public EmptyFilter {
   bool ApplyToImage(ImageDataWrapper* image) override {
     AutoEnhanceLevelState* state = FindLevelState(current_level_);
     if (!state) return false;  // without a level the picture stays as it is
-    if (!state->image) {
+    if (!state->pending_image) {
       LOG(ERROR) << "AutoEnhanceFilter: there is no enhanced picture.";
       return false;
     }
-    std::exchange(state->image, nullptr)->MoveTo(image);
+    std::exchange(state->pending_image, nullptr)->MoveTo(image);
     return true;
   }
 
@@ -106,7 +106,7 @@ class AutoEnhanceFilter : public EmptyFilter {
     AutoEnhanceLevelState* state = FindShownState();
     // GL draws nothing while one unit serves a camera's sampler and a plain one.
     if (!state) return {{0, Uniform("mixTexture")}};
-    if (const auto image = std::exchange(state->image, nullptr)) {
+    if (const auto image = std::exchange(state->pending_image, nullptr)) {
       state->texture.Upload(*image);
     }
     return {{state->texture.name(), Uniform("mixTexture")}};
@@ -140,24 +140,20 @@ class AutoEnhanceFilter : public EmptyFilter {
     return success;
   }
 
-  std::unique_ptr<AutoEnhanceResult> Update(const FilterParameter& parameter, const RenderContext& context,
+  std::unique_ptr<AutoEnhanceCpuJob> Update(const FilterParameter& parameter, const RenderContext& context,
                                             AutoEnhanceLevelState* state) {
     if (!state->HasResult() &&
         CompleteEditList(parameter, state->level, OtherState(*state).edit_list, &state->edit_list)) {
       state->is_dirty = true;
     }
-    return state->job.Update(true,
-                             [edit_list = state->edit_list, width = context.scaledWidth, height = context.scaledHeight](
-                                 ApplicationIF* application, const std::atomic<bool>& cancelled) {
-                               return RunAutoEnhanceCpuJob(application, edit_list, width, height, cancelled);
-                             });
+    return state->job.Update({state->edit_list, context.scaledWidth, context.scaledHeight});
   }
 
   // Both levels are to know the faces that were found.
-  void Accept(AutoEnhanceResult result, AutoEnhanceLevelState* state) {
-    state->image = std::move(result.image);
-    if (!result.edit_list) return;
-    state->edit_list = std::move(*result.edit_list);
+  void OnJobDone(AutoEnhanceCpuJob* job, AutoEnhanceLevelState* state) {
+    state->pending_image = job->TakeResultImage();
+    if (!job->HasNewEditList()) return;
+    state->edit_list = job->GetEditList();
     AutoEnhanceLevelState& other = OtherState(*state);
     CopyFaceData(state->edit_list, &other.edit_list);
     state->is_dirty = other.is_dirty = true;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <future>
 #include <thread>
 
@@ -11,7 +12,14 @@ namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
 using base::thread::WorkerThreadPool;
-using Job = BackgroundJob<int, int>;
+
+struct TestJob {
+  bool Run(const JobProviderIF& provider) { return run(provider); }
+
+  std::function<bool(const JobProviderIF&)> run;
+  int value = 0;
+};
+using Job = BackgroundJob<TestJob, int>;
 
 // Of the newest job, which another filter's displaces, nobody can tell that an older one still runs.
 TEST(BackgroundJob, EndsAfterWhatRunsAndBeforeWhatWaits) {
@@ -19,21 +27,18 @@ TEST(BackgroundJob, EndsAfterWhatRunsAndBeforeWhatWaits) {
   std::atomic<bool> has_ended{false}, other_ran{false};
   auto application = std::make_unique<FakeApplicationIF>();
   auto job = std::make_unique<Job>(application.get());
-  job->Update(1, [&](ApplicationIF* host, const std::atomic<bool>& cancelled) {
+  const auto until_cancelled = [&](const JobProviderIF& provider) {
     started.set_value();
-    while (!cancelled) std::this_thread::yield();
-    host->GetCompare();
-    has_ended = true;
-    return nullptr;
-  });
-  started.get_future().wait();
-  const auto never = [&](ApplicationIF*, const std::atomic<bool>&) {
-    other_ran = true;
-    return nullptr;
+    while (!provider.ShouldCancel()) std::this_thread::yield();
+    provider.GetApplicationIF()->GetCompare();
+    return has_ended = true;
   };
-  job->Update(2, never);
+  job->Update({until_cancelled}, 1);
+  started.get_future().wait();
+  const auto never = [&](const JobProviderIF&) { return other_ran = true; };
+  job->Update({never}, 2);
   auto other = std::make_unique<Job>(application.get());
-  other->Update(3, never);
+  other->Update({never}, 3);
 
   EXPECT_EQ(application->rerenders(), 1);  // to start the displaced one again
 
@@ -52,19 +57,17 @@ TEST(BackgroundJob, StartsAgainWhatAnotherFilterDisplaced) {
   std::promise<void> gate;
   std::shared_future<void> opened(gate.get_future());
   Job first(&application), second(&application), third(&application);
-  const auto answer = [=](int value) {
-    return [=](ApplicationIF*, const std::atomic<bool>&) {
-      opened.wait();
-      return std::make_unique<int>(value);
-    };
+  const auto wait = [=](const JobProviderIF&) {
+    opened.wait();
+    return true;
   };
   Job* const jobs[] = {&first, &second, &third};
   int results[3] = {};
-  for (int i = 0; i < 3; ++i) jobs[i]->Update(1, answer(i + 1));
+  for (int i = 0; i < 3; ++i) jobs[i]->Update({wait, i + 1}, 1);
   gate.set_value();
   for (int round = 0; round < 3; ++round) {
     for (int i = 0; i < 3; ++i) {
-      if (const auto result = jobs[i]->Update(1, answer(i + 1))) results[i] = *result;
+      if (const auto done = jobs[i]->Update({wait, i + 1}, 1)) results[i] = done->value;
       WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
     }
   }

@@ -5,8 +5,8 @@
 #include "base/opengles2/texture.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
-#include "filtering/filter/preview_blur.h"
 #include "filtering/filter/shared_state.h"
+#include "filtering/filter/static_preview_job.h"
 #include "filtering/transforms/parameter_transforms.h"
 
 namespace brisel_mobile_tamm::filtering::filter {

@@ -6,32 +6,17 @@
 #include "filtering/filter/background_job.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
-#include "filtering/filter/local_structure.h"
+#include "filtering/filter/local_structure_curves.h"
 #include "filtering/filter/shared_state.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
 using base::opengles2::Texture;
-using Size = std::pair<int, int>;
 
 enum Key { kSharpening = 15, kStructure = 16 };
 
-struct Details {
-  ApplicationIF::Image reduced;  // the luminance of the whole picture, made smaller
-  LocalStructure structure;
-};
-
-struct DetailsSharedState {
-  explicit DetailsSharedState(ApplicationIF* application) : details(application) {}
-
-  BackgroundJob<bool, Details> details;
-  Texture reduced{GL_ALPHA};
-  Texture structure{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
-  LocalStructure structure_size;
-};
-
-Size ReducedSize(int width, int height) {
+std::pair<int, int> ReducedSize(int width, int height) {
   constexpr float kLongest = 2048;
   const int longer = std::max(width, height);
   const float scale = longer <= 2000 ? 0.5f : longer <= 3000 ? 0.4f : 0.33f;
@@ -40,14 +25,30 @@ Size ReducedSize(int width, int height) {
   return {std::max(1, static_cast<int>(width * scale)), std::max(1, static_cast<int>(height * scale))};
 }
 
-std::unique_ptr<Details> ComputeDetails(ApplicationIF* application, Size full, const std::atomic<bool>& cancelled) {
-  const Size size = ReducedSize(full.first, full.second);
-  auto reduced = application->GetScaledSrcImage(size.first, size.second, base::image::ImageDataType_Luma8);
-  const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!reduced || !preview || cancelled) return nullptr;
-  return std::make_unique<Details>(
-      Details{std::move(reduced), ComputeLocalStructure(application, *preview, full.first, full.second, cancelled)});
-}
+struct DetailsPreprocessCPUJob {
+  bool Run(const JobProviderIF& provider) {
+    ApplicationIF* const application = provider.GetApplicationIF();
+    const auto [width, height] = ReducedSize(photo_width, photo_height);
+    reduced = application->GetScaledSrcImage(width, height, base::image::ImageDataType_Luma8);
+    const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+    if (!reduced || !preview || provider.ShouldCancel()) return false;
+    structure.ComputeCurves(provider, *preview, photo_width, photo_height);
+    return true;
+  }
+
+  int photo_width, photo_height;
+  ApplicationIF::Image reduced = nullptr;  // the luminance of the whole picture, made smaller
+  LocalStructureCurves structure = {};
+};
+
+struct DetailsSharedState {
+  explicit DetailsSharedState(ApplicationIF* application) : preprocess(application) {}
+
+  BackgroundJob<DetailsPreprocessCPUJob> preprocess;
+  Texture reduced{GL_ALPHA};
+  LocalStructureCurves structure;
+  Texture structure_texture{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
+};
 
 class DetailsQVXFilter : public EmptyFilter {
  public:
@@ -57,22 +58,17 @@ class DetailsQVXFilter : public EmptyFilter {
 
   bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<DetailsSharedState>(application_if_, context);
-    const Size full = {context.hundredPercentWidth, context.hundredPercentHeight};
-    const std::unique_ptr<Details> result =
-        state_->details.Update(true, [full](ApplicationIF* application, const std::atomic<bool>& cancelled) {
-          return ComputeDetails(application, full, cancelled);
-        });
-    if (result) {
-      state_->reduced.Upload(*result->reduced);
-      const LocalStructure& structure = state_->structure_size = std::move(result->structure);
-      state_->structure.Upload(structure.columns * LocalStructure::kBins, structure.rows, structure.curves.data());
+    if (auto done = state_->preprocess.Update({context.hundredPercentWidth, context.hundredPercentHeight})) {
+      state_->reduced.Upload(*done->reduced);
+      state_->structure = std::move(done->structure);
+      state_->structure.CreateTexture(&state_->structure_texture);
     }
     const bool is_ready = static_cast<bool>(state_->reduced);
     EmptyFilter::PrepareOnscreen(parameter, context);
     SetUniform("sharpenStrength", is_ready ? parameter.GetParameterFloat(kSharpening) * 0.015f : 0);
     SetUniform("structureStrength", is_ready ? parameter.GetParameterFloat(kStructure) * 0.01f : 0);
-    SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
-    SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
+    SetUniform("structureCountTiles", state_->structure.columns, state_->structure.rows);
+    SetUniform("structureExtent", state_->structure.extent_x, state_->structure.extent_y);
     return is_ready;
   }
 
@@ -81,7 +77,7 @@ class DetailsQVXFilter : public EmptyFilter {
 
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
     return {{state_->reduced.name(), Uniform("sharpenBlurTexture")},
-            {state_->structure.name(), Uniform("structureHistogramTexture")}};
+            {state_->structure_texture.name(), Uniform("structureHistogramTexture")}};
   }
 
  private:

@@ -17,17 +17,19 @@ using base::opengles2::Texture;
 
 constexpr int kStyles = 6;
 
-// What the shader knows of a pixel's surroundings: in red and green how far up and down their brightness reaches, in
-// blue the brightness of the surface that it belongs to, in alpha how much that looks like skin.
-struct Surroundings {
-  int width, height;
+// Finds out what the shader knows of a pixel's surroundings: in red and green how far up and down their brightness
+// reaches, in blue the brightness of the surface that it belongs to, in alpha how much that looks like skin.
+struct DramaPreprocessCPUJob {
+  bool Run(const JobProviderIF& provider);
+
+  int width = 0, height = 0;
   std::vector<uint8_t> fine, coarse;
 };
 
 struct DramaSharedState {
-  explicit DramaSharedState(ApplicationIF* application) : surroundings(application) {}
+  explicit DramaSharedState(ApplicationIF* application) : preprocess(application) {}
 
-  BackgroundJob<bool, Surroundings> surroundings;
+  BackgroundJob<DramaPreprocessCPUJob> preprocess;
   Texture fine, coarse;
 };
 
@@ -41,12 +43,13 @@ constexpr Mood kMoods[kStyles / 2] = {
     {2.3f, 2.0f, 0.70f, 0.66f, 0.92f},  // dark and moody
 };
 
-std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, const std::atomic<bool>& cancelled) {
+bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
+  ApplicationIF* const application = provider.GetApplicationIF();
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!preview || cancelled) return nullptr;
+  if (!preview || provider.ShouldCancel()) return false;
   auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
   const auto envelopes = rendering::AntBlurDrama(*preview, pool);
-  if (cancelled) return nullptr;
+  if (provider.ShouldCancel()) return false;
   const rendering::Surfaces surfaces(*preview, pool);
   std::vector<PixelVector> reach(envelopes->upper_fine.size());
   for (size_t i = 0; i < reach.size(); ++i) {
@@ -55,18 +58,19 @@ std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, co
   }
   surfaces.Even(&reach);
 
-  auto result = std::make_unique<Surroundings>(Surroundings{preview->width(), preview->height(), {}, {}});
-  result->fine.resize(reach.size() * 4);
-  result->coarse.resize(reach.size() * 4);
+  width = preview->width();
+  height = preview->height();
+  fine.resize(reach.size() * 4);
+  coarse.resize(reach.size() * 4);
   for (size_t i = 0; i < reach.size(); ++i) {
     const PixelVector pixel = base::image::LoadPixel(preview->PixelPointer(i % preview->width(), i / preview->width()));
     const PixelVector colour = surfaces.colours()[i];
     const PixelVector plain = pixel + (colour - pixel) * surfaces.plainness()[i];
     const float tone = (plain[0] + plain[1] + plain[2]) / 3, skin = 255 * surfaces.skin()[i];
-    base::image::StorePixel(PixelVector{reach[i][0], reach[i][1], tone, skin} + 0.5f, &result->fine[i * 4]);
-    base::image::StorePixel(PixelVector{reach[i][2], reach[i][3], tone, skin} + 0.5f, &result->coarse[i * 4]);
+    base::image::StorePixel(PixelVector{reach[i][0], reach[i][1], tone, skin} + 0.5f, &fine[i * 4]);
+    base::image::StorePixel(PixelVector{reach[i][2], reach[i][3], tone, skin} + 0.5f, &coarse[i * 4]);
   }
-  return result;
+  return true;
 }
 
 class DramaQVXFilter : public EmptyFilter {
@@ -77,9 +81,9 @@ class DramaQVXFilter : public EmptyFilter {
 
   bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<DramaSharedState>(application_if_, context);
-    if (const auto maps = state_->surroundings.Update(true, ComputeSurroundings)) {
-      state_->fine.Upload(maps->width, maps->height, maps->fine.data());
-      state_->coarse.Upload(maps->width, maps->height, maps->coarse.data());
+    if (const auto done = state_->preprocess.Update({})) {
+      state_->fine.Upload(done->width, done->height, done->fine.data());
+      state_->coarse.Upload(done->width, done->height, done->coarse.data());
     }
     const bool is_ready = static_cast<bool>(state_->fine);
     EmptyFilter::PrepareOnscreen(parameter, context);

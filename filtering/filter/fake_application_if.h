@@ -9,6 +9,7 @@
 #include "base/application_if.h"
 #include "base/image/convert.h"
 #include "base/image/scale.h"
+#include "filtering/rendering/job_provider_if.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 
@@ -75,6 +76,19 @@ class FakeApplicationIF : public ApplicationIF {
 
   std::mutex mutex_;
   int rerenders_ = 0;
+};
+
+// For jobs that a test runs itself.
+class FakeJobProvider : public rendering::JobProviderIF {
+ public:
+  explicit FakeJobProvider(ApplicationIF* application) : application_(application) {}
+  ApplicationIF* GetApplicationIF() const override { return application_; }
+  bool ShouldCancel() const override { return should_cancel; }
+
+  bool should_cancel = false;
+
+ private:
+  ApplicationIF* const application_;
 };
 
 // A host that has every picture a filter may ask for.

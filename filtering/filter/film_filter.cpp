@@ -18,7 +18,9 @@ using base::opengles2::Texture;
 
 constexpr int kLooks = 28;
 
-struct Blurs {
+struct FilmCPUJob {
+  bool Run(const JobProviderIF& provider);
+
   rendering::Picture soft, halo;  // the soft one is transparent where there is skin
 };
 
@@ -27,12 +29,12 @@ struct FilmState {
       : brightness(application, "brightnesscurves8bit_256_201.png"),
         plain(application, "film_curves_def.png", 512),
         strong(application, "film_curves_max.png", 512),
-        blurs(application) {}
+        job(application) {}
 
   const CurvePicture brightness, plain, strong;
   std::tuple<int, int, int> curve_values;  // that the curve texture was made for
   Texture curve;
-  BackgroundJob<bool, Blurs> blurs;
+  BackgroundJob<FilmCPUJob> job;
   Texture soft, halo;
 };
 
@@ -53,19 +55,20 @@ struct VintageState : FilmState {
   }
 };
 
-std::unique_ptr<Blurs> ComputeBlurs(ApplicationIF* application, const std::atomic<bool>& cancelled) {
+bool FilmCPUJob::Run(const JobProviderIF& provider) {
+  ApplicationIF* const application = provider.GetApplicationIF();
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!preview || cancelled) return nullptr;
+  if (!preview || provider.ShouldCancel()) return false;
   auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
-  auto blurs = std::make_unique<Blurs>(Blurs{rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 0.65f, &pool),
-                                             rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 1.4f, &pool)});
-  if (cancelled) return nullptr;
+  soft = rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 0.65f, &pool);
+  halo = rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 1.4f, &pool);
+  if (provider.ShouldCancel()) return false;
   const rendering::Surfaces surfaces(*preview, &pool);
   for (size_t i = 0; i < surfaces.skin().size(); ++i) {
-    blurs->soft->data()[4 * i + 3] = base::TruncToInt<uint8_t>(255.5f - 255 * surfaces.skin()[i]);
+    soft->data()[4 * i + 3] = base::TruncToInt<uint8_t>(255.5f - 255 * surfaces.skin()[i]);
   }
-  return blurs;
+  return true;
 }
 
 void ApplyLook(FilterParameter* parameter, int look) {
@@ -98,9 +101,9 @@ class FilmBaseQVXFilter : public EmptyFilter {
   bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<State>(application_if_, context);
     UpdateCurve(parameter);
-    if (const auto blurs = state_->blurs.Update(true, ComputeBlurs)) {
-      state_->soft.Upload(*blurs->soft);
-      state_->halo.Upload(*blurs->halo);
+    if (const auto done = state_->job.Update({})) {
+      state_->soft.Upload(*done->soft);
+      state_->halo.Upload(*done->halo);
     }
     preview_texture_ = context.previewSrcTexture;
     EmptyFilter::PrepareOnscreen(parameter, context);

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <atomic>
 #include <cmath>
 #include <utility>
 #include <vector>
@@ -69,13 +68,6 @@ class ToneMapTextures {
   float split_x_ = 1, split_y_ = 1;
 };
 
-// The light that the picture should have, and for the shader in red what that lacks to be even on each surface, two
-// levels for one and 128 for none, in alpha how much a place looks like skin.
-struct Light {
-  GradEditJobState::ToneMap tones;
-  base::image::ImageDataWrapper surfaces;
-};
-
 // What the jobs hand on to each other. On the main worker alone.
 struct JobState {
   GradEditJobState tones;
@@ -84,15 +76,29 @@ struct JobState {
   std::unique_ptr<const rendering::Surfaces> surfaces;  // of the photo
 };
 
+struct GradEditCPUJob {
+  bool Run(const JobProviderIF& provider);
+  bool ComputeLight(const JobProviderIF& provider);
+
+  std::shared_ptr<JobState> state;
+  int photo_width, photo_height, longest_side;  // that the GPU can take
+  Inputs inputs;
+
+  // The light that the picture should have, and for the shader in red what that lacks to be even on each surface, two
+  // levels for one and 128 for none, in alpha how much a place looks like skin.
+  GradEditJobState::ToneMap tones = nullptr;
+  ApplicationIF::Image surfaces = nullptr;
+};
+
 struct GradEditSharedState {
   explicit GradEditSharedState(ApplicationIF* application)
-      : brightness(application, "brightnesscurves8bit_256_201.png"), light(application) {}
+      : brightness(application, "brightnesscurves8bit_256_201.png"), job(application) {}
 
   const CurvePicture brightness;
   int curve_value = 0;
   Texture curve;
   const std::shared_ptr<JobState> job_state = std::make_shared<JobState>();
-  BackgroundJob<Inputs, Light> light;
+  BackgroundJob<GradEditCPUJob, Inputs> job;
   ToneMapTextures map;
   Texture surfaces;
 };
@@ -132,14 +138,27 @@ bool FindSurfaces(ApplicationIF* application, int limit, JobState* state) {
   return true;
 }
 
-std::unique_ptr<Light> ComputeLight(ApplicationIF* application, JobState* state, int limit, const Sliders& sliders,
-                                    const std::atomic<bool>& cancelled) {
-  const auto tones = state->tones.Compute(application, limit, ParametersOf(sliders), cancelled);
-  if (!tones || cancelled) return nullptr;
-  if (state->limit != limit && !FindSurfaces(application, limit, state)) return nullptr;
+bool GradEditCPUJob::Run(const JobProviderIF& provider) {
+  const ScratchMemory scratch;
+  ApplicationIF* const application = provider.GetApplicationIF();
+  GradEditImageSet& images = state->tones.images;
+  if (!images.full() && !images.Build(application, photo_width, photo_height, longest_side)) return false;
+  if (provider.ShouldCancel()) return false;
+  application->OnPreviewProgressChanged(0, 1);
+  const bool succeeded = ComputeLight(provider);
+  application->OnPreviewProgressChanged(1, 1);
+  return succeeded;
+}
+
+bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
+  ApplicationIF* const application = provider.GetApplicationIF();
+  const auto& [sliders, limit] = inputs;
+  tones = state->tones.Compute(provider, limit, ParametersOf(sliders));
+  if (!tones || provider.ShouldCancel()) return false;
+  if (state->limit != limit && !FindSurfaces(application, limit, state.get())) return false;
   const auto small_tones =
       GradEditImageSet::FitInto(application, std::const_pointer_cast<PixelStorage>(tones), kSmall);  // only read
-  if (!small_tones || cancelled) return nullptr;
+  if (!small_tones || provider.ShouldCancel()) return false;
 
   const int width = small_tones->columns(), height = small_tones->rows();
   std::vector<PixelVector> change;
@@ -150,13 +169,13 @@ std::unique_ptr<Light> ComputeLight(ApplicationIF* application, JobState* state,
   }
   std::vector<PixelVector> even = change;
   state->surfaces->Even(&even);
-  std::unique_ptr<Light> light(new Light{tones, {width, height}});
+  surfaces = std::make_unique<base::image::ImageDataWrapper>(width, height);
   for (size_t i = 0; i < even.size(); ++i) {
     const float lack = std::clamp(128 + 2 * (even[i][0] - change[i][0]), 0.0f, 255.0f);
     const float skin = 255 * state->surfaces->skin()[i];
-    base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, light->surfaces.data() + i * 4);
+    base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, surfaces->data() + i * 4);
   }
-  return light;
+  return true;
 }
 
 void ApplyPreset(FilterParameter* parameter, int32_t, int32_t preset) {
@@ -222,22 +241,12 @@ class GradEditQVXFilter : public EmptyFilter {
     const Sliders sliders = {parameter.GetParameterInt(kAlpha), parameter.GetParameterInt(kBeta),
                              parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
                              parameter.GetParameterInt(kSmoothing)};
-    const auto light = state_->light.Update(
-        {sliders, limit}, [=, state = state_->job_state, most = 2 * base::opengles2::GetMaxTextureSize()](
-                              ApplicationIF* application, const std::atomic<bool>& cancelled) {
-          const ScratchMemory scratch;
-          std::unique_ptr<Light> computed;
-          GradEditImageSet& images = state->tones.images;
-          if (!images.full() && !images.Build(application, width, height, most)) return computed;
-          if (cancelled) return computed;
-          application->OnPreviewProgressChanged(0, 1);
-          computed = ComputeLight(application, state.get(), limit, sliders, cancelled);
-          application->OnPreviewProgressChanged(1, 1);
-          return computed;
-        });
-    if (!light) return;
-    state_->map.Upload(*light->tones);
-    state_->surfaces.Upload(light->surfaces);
+    const Inputs inputs = {sliders, limit};
+    const auto done = state_->job.Update(
+        {state_->job_state, width, height, 2 * base::opengles2::GetMaxTextureSize(), inputs}, inputs);
+    if (!done) return;
+    state_->map.Upload(*done->tones);
+    state_->surfaces.Upload(*done->surfaces);
   }
 
   void UpdateCurve(int brightness) {

@@ -46,7 +46,9 @@ const std::vector<int>& LightLeaksOf(int style) {
   return lists[kKinds[style]];
 }
 
-struct Aged {
+struct RetroPreprocessCPUJob {
+  bool Run(const JobProviderIF& provider);
+
   rendering::Picture blurred, vignette;
 };
 
@@ -55,13 +57,13 @@ struct RetroSharedState {
       : brightness(application, "brightnesscurves8bit_256_201.png"),
         contrast(application, "contrastcurves8bit_256_201.png"),
         styles(application, "hp_curves.png"),
-        aged(application) {}
+        preprocess(application) {}
 
   const CurvePicture brightness, contrast, styles;
   std::array<int, 4> curve_values{};  // that the curve texture was made for
   Texture curve;
 
-  BackgroundJob<bool, Aged> aged;
+  BackgroundJob<RetroPreprocessCPUJob> preprocess;
   Texture blurred, vignette{GL_ALPHA, GL_MIRRORED_REPEAT};
 
   std::string scratches_name, light_leak_name;  // of the pictures that the textures hold
@@ -70,11 +72,12 @@ struct RetroSharedState {
 
 bool IsAboutSquare(float aspect_ratio) { return aspect_ratio > 0.85f && aspect_ratio < 1.15f; }
 
-std::unique_ptr<Aged> ComputeAged(ApplicationIF* application, const std::atomic<bool>& cancelled) {
+bool RetroPreprocessCPUJob::Run(const JobProviderIF& provider) {
+  ApplicationIF* const application = provider.GetApplicationIF();
   const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-  if (!preview || cancelled) return nullptr;
+  if (!preview || provider.ShouldCancel()) return false;
   const float aspect_ratio = static_cast<float>(preview->width()) / preview->height();
-  auto vignette = application->CreateAutorotatedTexture(
+  vignette = application->CreateAutorotatedTexture(
       IsAboutSquare(aspect_ratio) ? "vignette_2048_square_quarter.jpg" : "vignette_2048_quarter.jpg",
       base::image::ImageDataType_Red8, 0, aspect_ratio);
   if (!vignette) {
@@ -83,8 +86,8 @@ std::unique_ptr<Aged> ComputeAged(ApplicationIF* application, const std::atomic<
     *vignette->data() = 255;
   }
   if (preview->width() < preview->height()) vignette = RotateImage90(*vignette, true);
-  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-  return std::make_unique<Aged>(Aged{rendering::AntBlurConstantAnt(*preview, 0.1f, &pool), std::move(vignette)});
+  blurred = rendering::AntBlurConstantAnt(*preview, 0.1f, &base::thread::WorkerThreadPool::GetInstance(application));
+  return true;
 }
 
 // The middle and the reach of what a style allows each slider.
@@ -161,9 +164,9 @@ class RetroQVXFilter : public EmptyFilter {
 
   bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<RetroSharedState>(application_if_, context);
-    if (const auto aged = state_->aged.Update(true, ComputeAged)) {
-      state_->blurred.Upload(*aged->blurred);
-      state_->vignette.Upload(*aged->vignette);
+    if (const auto done = state_->preprocess.Update({})) {
+      state_->blurred.Upload(*done->blurred);
+      state_->vignette.Upload(*done->vignette);
     }
     UpdatePictures(parameter, context.AspectRatio());
     UpdateCurve(parameter);

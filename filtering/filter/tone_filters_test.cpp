@@ -7,7 +7,7 @@
 #include "filtering/filter/filter_registry.h"
 #include "filtering/filter/filter_testing.h"
 #include "filtering/filter/grain.h"
-#include "filtering/filter/local_structure.h"
+#include "filtering/filter/local_structure_curves.h"
 #include "filtering/filter/shader_checks.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -236,11 +236,12 @@ TEST(Curves, HaveValuesBetweenTheirBytes) {
   for (const auto& [x, value] : cases) EXPECT_EQ(SampleByteTableLinear(kTable, x, 3), value) << x;
 }
 
-TEST(LocalStructure, PullsTonesToThoseThatAreFrequent) {
+TEST(LocalStructureCurves, PullsTonesToThoseThatAreFrequent) {
   base::image::ImageDataWrapper image(100, 40);
   std::fill(image.data(), image.data() + 100 * 40 * 4, 128);
   base::thread::WorkerThreadPool pool(nullptr);
-  const LocalStructure structure = ComputeLocalStructure(image, &pool);
+  LocalStructureCurves structure;
+  structure.ComputeCurves(image, &pool);
   EXPECT_EQ(structure.columns, 25);
   EXPECT_EQ(structure.rows, 10);
   EXPECT_EQ(structure.extent_y, 10);
@@ -251,13 +252,15 @@ TEST(LocalStructure, PullsTonesToThoseThatAreFrequent) {
   EXPECT_LT(structure.curves[5], 4 * 15);
 }
 
-TEST(LocalStructure, TakesTheWholePhotoWhereThePreviewIsTooSmall) {
+TEST(LocalStructureCurves, TakesTheWholePhotoWhereThePreviewIsTooSmall) {
   FakeApplicationIF application;
   application.source = std::make_unique<base::image::ImageDataWrapper>(1000, 30);
   std::fill(application.source->data(), application.source->data() + 1000 * 30 * 4, 128);
   const auto extent = [&](int preview_width) {
     const auto preview = application.GetPreviewSrcImage(preview_width, 6, base::image::ImageDataType_RGBA8);
-    return ComputeLocalStructure(&application, *preview, 1000, 30, false).extent_x;
+    LocalStructureCurves structure;
+    structure.ComputeCurves(FakeJobProvider(&application), *preview, 1000, 30);
+    return structure.extent_x;
   };
   EXPECT_FLOAT_EQ(extent(199), 1000 / 40.0f);
   EXPECT_FLOAT_EQ(extent(210), 210 / 9.0f);

@@ -8,7 +8,7 @@
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
-#include "filtering/filter/local_structure.h"
+#include "filtering/filter/local_structure_curves.h"
 #include "filtering/filter/shared_state.h"
 #include "filtering/rendering/ant_blur.h"
 
@@ -17,13 +17,22 @@ namespace {
 
 using base::image::ImageDataType_RGBA8;
 using base::opengles2::Texture;
-using Size = std::pair<int, int>;
 
 enum Key { kSmartContrast = 10, kShadows = 20, kHighlights = 21 };
 
-struct Surroundings {
-  rendering::Picture planes;
-  LocalStructure structure;
+struct TuneImagePreprocessCPUJob {
+  bool Run(const JobProviderIF& provider) {
+    ApplicationIF* const application = provider.GetApplicationIF();
+    const auto preview = application->GetPreviewSrcImage(-1, -1, ImageDataType_RGBA8);
+    if (!preview || provider.ShouldCancel()) return false;
+    planes = rendering::AntBlurTuneImageFilter(*preview, &base::thread::WorkerThreadPool::GetInstance(application));
+    structure.ComputeCurves(provider, *preview, photo_width, photo_height);
+    return true;
+  }
+
+  int photo_width, photo_height;
+  rendering::Picture planes = nullptr;
+  LocalStructureCurves structure = {};
 };
 
 struct TuneImageSharedState {
@@ -31,7 +40,7 @@ struct TuneImageSharedState {
       : brightness(application, "tune_image_qvx_brightness.png"),
         contrast(application, "tune_image_qvx_contrast.png"),
         white_balance(application, "tunehue_0to200_mitte100.png"),
-        surroundings(application) {
+        preprocess(application) {
     CHECK_AS(brightness.width() == 256, "brightnessSource->width == 256");
     CHECK_AS(contrast.width() == 256, "contrastSource->width == 256");
     CHECK_AS(white_balance.width() == 256, "wbSource->width == 256");
@@ -41,21 +50,11 @@ struct TuneImageSharedState {
   std::tuple<int, int, int> curve_values;  // that the curve texture was made for
   Texture curve;
 
-  BackgroundJob<bool, Surroundings> surroundings;
+  BackgroundJob<TuneImagePreprocessCPUJob> preprocess;
   Texture planes;
-  Texture structure{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
-  LocalStructure structure_size;
+  LocalStructureCurves structure;
+  Texture structure_texture{GL_ALPHA, GL_CLAMP_TO_EDGE, GL_NEAREST};
 };
-
-std::unique_ptr<Surroundings> ComputeSurroundings(ApplicationIF* application, Size full,
-                                                  const std::atomic<bool>& cancelled) {
-  const auto preview = application->GetPreviewSrcImage(-1, -1, ImageDataType_RGBA8);
-  if (!preview || cancelled) return nullptr;
-  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
-  return std::make_unique<Surroundings>(
-      Surroundings{rendering::AntBlurTuneImageFilter(*preview, &pool),
-                   ComputeLocalStructure(application, *preview, full.first, full.second, cancelled)});
-}
 
 class TuneImageQVXFilter : public EmptyFilter {
  public:
@@ -65,7 +64,11 @@ class TuneImageQVXFilter : public EmptyFilter {
 
   bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) override {
     state_ = GetSharedState<TuneImageSharedState>(application_if_, context);
-    UpdateSurroundings({context.hundredPercentWidth, context.hundredPercentHeight});
+    if (auto done = state_->preprocess.Update({context.hundredPercentWidth, context.hundredPercentHeight})) {
+      state_->planes.Upload(*done->planes);
+      state_->structure = std::move(done->structure);
+      state_->structure.CreateTexture(&state_->structure_texture);
+    }
     UpdateCurve(parameter);
     const bool is_ready = static_cast<bool>(state_->planes);
     // More contrast makes colours stronger by itself.
@@ -76,8 +79,8 @@ class TuneImageQVXFilter : public EmptyFilter {
     SetUniform("smartContrast", is_ready ? parameter.GetParameterFloat(kSmartContrast) * 0.01f : 0);
     SetUniform("shadows", is_ready ? parameter.GetParameterFloat(kShadows) * 0.01f : 0);
     SetUniform("highlights", is_ready ? parameter.GetParameterFloat(kHighlights) * 0.01f : 0);
-    SetUniform("structureCountTiles", state_->structure_size.columns, state_->structure_size.rows);
-    SetUniform("structureExtent", state_->structure_size.extent_x, state_->structure_size.extent_y);
+    SetUniform("structureCountTiles", state_->structure.columns, state_->structure.rows);
+    SetUniform("structureExtent", state_->structure.extent_x, state_->structure.extent_y);
     return is_ready;
   }
 
@@ -87,21 +90,10 @@ class TuneImageQVXFilter : public EmptyFilter {
   std::vector<TextureBinding> GetTextures(const FilterParameter&) override {
     return {{state_->curve.name(), Uniform("contrastAndBrightnessLookupTexture")},
             {state_->planes.name(), Uniform("blurredPreviewTexture")},
-            {state_->structure.name(), Uniform("structureHistogramTexture")}};
+            {state_->structure_texture.name(), Uniform("structureHistogramTexture")}};
   }
 
  private:
-  void UpdateSurroundings(Size full) {
-    const std::unique_ptr<Surroundings> result =
-        state_->surroundings.Update(true, [full](ApplicationIF* application, const std::atomic<bool>& cancelled) {
-          return ComputeSurroundings(application, full, cancelled);
-        });
-    if (!result) return;
-    state_->planes.Upload(*result->planes);
-    const LocalStructure& structure = state_->structure_size = std::move(result->structure);
-    state_->structure.Upload(structure.columns * LocalStructure::kBins, structure.rows, structure.curves.data());
-  }
-
   void UpdateCurve(const FilterParameter& parameter) {
     const int brightness = parameter.GetParameterInt(kBrightness), contrast = parameter.GetParameterInt(kContrast);
     const int white_balance = parameter.GetParameterInt(kWarmth);

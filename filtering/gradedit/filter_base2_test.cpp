@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include <atomic>
 #include <functional>
 
+#include "filtering/filter/fake_application_if.h"
 #include "filtering/gradedit/graph_run.h"
 
 namespace brisel_mobile_tamm::filtering::gradedit_backend::filtergraph {
@@ -73,9 +73,9 @@ class FilterGraph : public testing::Test {
   }
 
   // The value that all pixels have, -1 if there are none.
-  int Value(FilterBase2* root, const std::atomic<bool>* cancelled = nullptr) {
+  int Value(FilterBase2* root, const rendering::JobProviderIF* canceller = nullptr) {
     ran_.clear();
-    const auto output = Evaluate(root, 4, &processor_, cancelled);
+    const auto output = Evaluate(root, 4, &processor_, canceller);
     EXPECT_EQ(views_.size(), 0u);
     if (!output) return -1;
     for (int32_t r = 0; r < output->rows(); ++r) {
@@ -117,16 +117,17 @@ TEST_F(FilterGraph, RunsWhatHasChangedAndWhatThatNeeds) {
 
 TEST_F(FilterGraph, GoesOnWhereItWasCancelled) {
   const auto first = Make("first", {}), second = Make("second", {first}), root = Make("root", {second});
-  std::atomic<bool> cancelled{true};
-  EXPECT_EQ(Value(root.get(), &cancelled), -1);
+  filter::FakeJobProvider canceller(nullptr);
+  canceller.should_cancel = true;
+  EXPECT_EQ(Value(root.get(), &canceller), -1);
   EXPECT_THAT(ran_, ElementsAre("first"));
-  cancelled = false;
-  EXPECT_EQ(Value(root.get(), &cancelled), 3);
+  canceller.should_cancel = false;
+  EXPECT_EQ(Value(root.get(), &canceller), 3);
   EXPECT_THAT(ran_, ElementsAre("second", "root"));
   // Nor does it answer what it had before.
   root->PropagateParameter({"first", 5});
-  cancelled = true;
-  EXPECT_EQ(Value(root.get(), &cancelled), -1);
+  canceller.should_cancel = true;
+  EXPECT_EQ(Value(root.get(), &canceller), -1);
 }
 
 TEST_F(FilterGraph, EndsWithoutAResultWhereMemoryIsLacking) {

@@ -7,14 +7,14 @@
 
 namespace brisel_mobile_tamm::filtering::gradedit_backend {
 
-GradEditJobState::ToneMap GradEditJobState::Compute(filter::ApplicationIF* application, int32_t limit,
-                                                    const std::vector<filtergraph::GraphParameter>& parameters,
-                                                    const std::atomic<bool>& cancelled) {
+GradEditJobState::ToneMap GradEditJobState::Compute(const rendering::JobProviderIF& provider, int32_t limit,
+                                                    const std::vector<filtergraph::GraphParameter>& parameters) {
+  filter::ApplicationIF* const application = provider.GetApplicationIF();
   Graph& graph = limit == kFullSize ? full_ : preview_;
   if (graph.limit != limit && !Build(application, limit, &graph)) return nullptr;
   for (const auto& parameter : parameters) graph.root->PropagateParameter(parameter);
   parallel::ParallelSynchonizedQVXJobProcessor processor(application);
-  return filtergraph::Evaluate(graph.root.get(), base::GetCpuCount(), &processor, &cancelled);
+  return filtergraph::Evaluate(graph.root.get(), base::GetCpuCount(), &processor, &provider);
 }
 
 bool GradEditJobState::Build(filter::ApplicationIF* application, int32_t limit, Graph* graph) {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <vector>
 
 #include "filtering/gradedit/filter_base2.h"
 #include "filtering/gradedit/grad_edit_image_set.h"
+#include "filtering/rendering/job_provider_if.h"
 
 namespace brisel_mobile_tamm::filtering::gradedit_backend {
 
@@ -19,8 +19,8 @@ class GradEditJobState {
   GradEditImageSet images;
 
   // In the size of the photo, or with at most that many pixels a side. Null when it is cancelled or fails.
-  ToneMap Compute(filter::ApplicationIF* application, int32_t limit,
-                  const std::vector<filtergraph::GraphParameter>& parameters, const std::atomic<bool>& cancelled);
+  ToneMap Compute(const rendering::JobProviderIF& provider, int32_t limit,
+                  const std::vector<filtergraph::GraphParameter>& parameters);
 
   static constexpr int32_t kFullSize = 0;  // as a limit
 

@@ -12,20 +12,20 @@ class GraphRun {
   GraphRun(int32_t batch_limit, base::thread::JobProcessor* processor)
       : batch_limit_(std::max(batch_limit, 1)), processor_(processor) {}
 
-  std::shared_ptr<const PixelStorage> Evaluate(FilterBase2* root, const std::atomic<bool>* cancelled) {
-    if ((root->is_dirty_ || !root->output_) && !RunGraph(root, cancelled)) return nullptr;
+  std::shared_ptr<const PixelStorage> Evaluate(FilterBase2* root, const rendering::JobProviderIF* canceller) {
+    if ((root->is_dirty_ || !root->output_) && !RunGraph(root, canceller)) return nullptr;
     return root->output_;
   }
 
  private:
-  bool RunGraph(FilterBase2* root, const std::atomic<bool>* cancelled) {
+  bool RunGraph(FilterBase2* root, const rendering::JobProviderIF* canceller) {
     FindNodes(root);
     AssignLevels(root, 0);
     FindDue(root);
     for (int32_t level = LastLevel(); level >= 0; --level) {
       if (!RunLevel(level)) return false;
       ReleaseFinishedOutputs(level);
-      if (level > 0 && cancelled && *cancelled) return false;
+      if (level > 0 && canceller && canceller->ShouldCancel()) return false;
     }
     for (FilterBase2* node : nodes_) {
       if (node != root && !node->keeps_output_) node->output_.reset();
@@ -116,8 +116,8 @@ class GraphRun {
 
 std::shared_ptr<const PixelStorage> Evaluate(FilterBase2* root, int32_t thread_count,
                                              base::thread::JobProcessor* processor,
-                                             const std::atomic<bool>* cancelled) {
-  return GraphRun(thread_count, processor).Evaluate(root, cancelled);
+                                             const rendering::JobProviderIF* canceller) {
+  return GraphRun(thread_count, processor).Evaluate(root, canceller);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::gradedit_backend::filtergraph

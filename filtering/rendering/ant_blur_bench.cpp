@@ -5,7 +5,7 @@
 #include <opencv2/imgproc.hpp>
 
 #include "base/port/system.h"
-#include "filtering/filter/local_structure.h"
+#include "filtering/filter/local_structure_curves.h"
 
 // What filters prepare on the CPU, on a picture of 3 megapixels, with 1 and 8 threads.
 namespace brisel_mobile_tamm::filtering::rendering {
@@ -56,7 +56,11 @@ void TuneImageBlur(benchmark::State& state) {
 }
 
 void LocalStructure(benchmark::State& state) {
-  Run(state, [](auto* pool) { return filter::ComputeLocalStructure(Picture(), pool).curves[0]; });
+  Run(state, [](auto* pool) {
+    filter::LocalStructureCurves structure;
+    structure.ComputeCurves(Picture(), pool);
+    return structure.curves[0];
+  });
 }
 void LocalStructure_OpenCV(benchmark::State& state) {
   cv::setNumThreads(state.range(0));

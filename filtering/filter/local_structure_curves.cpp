@@ -1,9 +1,8 @@
-#include "filtering/filter/local_structure.h"
+#include "filtering/filter/local_structure_curves.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <utility>
 
 #include "base/image/pixel_rect.h"
 
@@ -11,7 +10,7 @@ namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
 constexpr int kTilesAlongLongerSide = 25;
-constexpr int kBins = LocalStructure::kBins;
+constexpr int kBins = 64;
 constexpr float kSigma = 5;  // bins
 constexpr int kRadius = 15;
 
@@ -43,20 +42,19 @@ void ComputeCurve(const base::image::ImageDataWrapper& image, const base::image:
 // Computes it where the host has the photo: a copy of all its pixels would take longer.
 class PhotoVisitor : public ApplicationIF::ImageDataVisitor {
  public:
-  PhotoVisitor(const std::atomic<bool>& cancelled, base::thread::WorkerThreadPool* pool)
-      : cancelled_(cancelled), pool_(pool) {}
+  PhotoVisitor(const rendering::JobProviderIF& provider, LocalStructureCurves* curves)
+      : provider_(provider), curves_(curves) {}
 
   bool Visit(const uint8_t* pixels, int width, int height, int stride, int32_t type) override {
     const base::image::ImageDataWrapper photo(const_cast<uint8_t*>(pixels), width, height, stride, type, false);
-    if (!cancelled_) structure = ComputeLocalStructure(photo, pool_);
+    if (provider_.ShouldCancel()) return true;
+    curves_->ComputeCurves(photo, &base::thread::WorkerThreadPool::GetInstance(provider_.GetApplicationIF()));
     return true;
   }
 
-  LocalStructure structure;
-
  private:
-  const std::atomic<bool>& cancelled_;
-  base::thread::WorkerThreadPool* const pool_;
+  const rendering::JobProviderIF& provider_;
+  LocalStructureCurves* const curves_;
 };
 
 bool TileSizeIsLargeEnough(int photo_width, int photo_height, const base::image::ImageDataWrapper& preview) {
@@ -65,34 +63,38 @@ bool TileSizeIsLargeEnough(int photo_width, int photo_height, const base::image:
 
 }  // namespace
 
-LocalStructure ComputeLocalStructure(const base::image::ImageDataWrapper& image, base::thread::WorkerThreadPool* pool) {
+void LocalStructureCurves::ComputeCurves(const base::image::ImageDataWrapper& image,
+                                         base::thread::WorkerThreadPool* pool) {
   const int width = image.width(), height = image.height();
   const int side = (std::max(width, height) + kTilesAlongLongerSide - 1) / kTilesAlongLongerSide;
   const auto tiles = base::image::SplitIntoTiles(width, height, side, side);
-  LocalStructure structure;
-  structure.extent_x = static_cast<float>(width) / side;
-  structure.extent_y = static_cast<float>(height) / side;
-  structure.columns = tiles.size();
-  structure.rows = tiles[0].size();
-  structure.curves.resize(size_t{kBins} * structure.columns * structure.rows);
-  pool->RunBands(structure.rows, [&](int first, int end) {
+  extent_x = static_cast<float>(width) / side;
+  extent_y = static_cast<float>(height) / side;
+  columns = tiles.size();
+  rows = tiles[0].size();
+  curves.resize(size_t{kBins} * columns * rows);
+  pool->RunBands(rows, [&](int first, int end) {
     for (int row = first; row < end; ++row) {
-      for (int column = 0; column < structure.columns; ++column) {
-        ComputeCurve(image, tiles[column][row], &structure.curves[kBins * (row * structure.columns + column)]);
+      for (int column = 0; column < columns; ++column) {
+        ComputeCurve(image, tiles[column][row], &curves[kBins * (row * columns + column)]);
       }
     }
   });
-  return structure;
 }
 
-LocalStructure ComputeLocalStructure(ApplicationIF* application, const base::image::ImageDataWrapper& preview,
-                                     int photo_width, int photo_height, const std::atomic<bool>& cancelled) {
-  auto& pool = base::thread::WorkerThreadPool::GetInstance(application);
+void LocalStructureCurves::ComputeCurves(const rendering::JobProviderIF& provider,
+                                         const base::image::ImageDataWrapper& preview, int photo_width,
+                                         int photo_height) {
+  ApplicationIF* const application = provider.GetApplicationIF();
   if (!TileSizeIsLargeEnough(photo_width, photo_height, preview)) {
-    PhotoVisitor visitor(cancelled, &pool);
-    if (application->VisitScaledSrcImage(&visitor)) return std::move(visitor.structure);
+    PhotoVisitor visitor(provider, this);
+    if (application->VisitScaledSrcImage(&visitor)) return;
   }
-  return ComputeLocalStructure(preview, &pool);
+  ComputeCurves(preview, &base::thread::WorkerThreadPool::GetInstance(application));
+}
+
+void LocalStructureCurves::CreateTexture(base::opengles2::Texture* texture) const {
+  texture->Upload(columns * kBins, rows, curves.data());
 }
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -13,36 +13,43 @@
 
 namespace brisel_mobile_tamm::filtering::filter {
 
-// The host's preview, blurred around a place that follows the user's finger.
-class PreviewBlur {
- public:
+// Blurs the host's preview.
+struct StaticPreviewJob {
   using Blur = std::function<rendering::Picture(const base::image::ImageDataWrapper& preview,
                                                 base::thread::WorkerThreadPool* pool)>;
 
+  bool Run(const JobProviderIF& provider) {
+    ApplicationIF* const application = provider.GetApplicationIF();
+    if (!*preview) *preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+    if (!*preview || provider.ShouldCancel()) return false;
+    blurred = blur(**preview, &base::thread::WorkerThreadPool::GetInstance(application));
+    return true;
+  }
+
+  std::shared_ptr<ApplicationIF::Image> preview;  // fetched once for all jobs, which follow each other
+  Blur blur;
+  rendering::Picture blurred = nullptr;
+};
+
+// The host's preview, blurred around a place that follows the user's finger.
+class PreviewBlur {
+ public:
   explicit PreviewBlur(ApplicationIF* application) : job_(application) {}
 
   // Sees to it that the preview is blurred anew when the numbers that decide the blur are others.
-  void Update(std::vector<float> numbers, Blur blur) {
+  void Update(std::vector<float> numbers, StaticPreviewJob::Blur blur) {
     // One that is not a number would differ from itself in every frame.
     std::replace_if(
         numbers.begin(), numbers.end(), [](float number) { return std::isnan(number); }, 0.0f);
-    const rendering::Picture blurred = job_.Update(
-        numbers,
-        [preview = preview_, blur = std::move(blur)](ApplicationIF* application, const std::atomic<bool>& cancelled) {
-          if (!*preview) *preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
-          return *preview && !cancelled ? blur(**preview, &base::thread::WorkerThreadPool::GetInstance(application))
-                                        : nullptr;
-        });
-    if (blurred) texture_.Upload(*blurred);
+    if (const auto done = job_.Update({preview_, std::move(blur)}, numbers)) texture_.Upload(*done->blurred);
   }
 
   // The plain preview stands in until the first blur is there.
   GLuint TextureOr(GLuint preview) const { return texture_ ? texture_.name() : preview; }
 
  private:
-  // Fetched once for the jobs, which follow each other on the main worker.
   const std::shared_ptr<ApplicationIF::Image> preview_ = std::make_shared<ApplicationIF::Image>();
-  BackgroundJob<std::vector<float>, base::image::ImageDataWrapper> job_;
+  BackgroundJob<StaticPreviewJob, std::vector<float>> job_;
   base::opengles2::Texture texture_;
 };
 

@@ -33,8 +33,8 @@ constexpr int kPreviewSide = 512;
 constexpr int kTileSide = 1024;
 constexpr int kLeastTileSide = 16;
 
-// An auto-enhance edit whose level was never set leaves the picture alone.
-bool DrawsNothing(const FilterParameter& parameter) {
+// An edit whose level was never set leaves the picture alone.
+bool IsAutoEnhanceLevelUnknown(const FilterParameter& parameter) {
   return parameter.GetFilterType() == FilterType::kAutoEnhance && parameter.GetParameterInt(kStrength) == 0;
 }
 
@@ -68,8 +68,8 @@ uint32_t Upload(const ImageDataWrapper& image, const TileInfo& tile) {
                                                   pixels->data());
 }
 
-void ReadBack(const base::opengles2::OffscreenRenderer& target, const TileInfo& tile, int border,
-              ImageDataWrapper* image) {
+void CopyTileToImage(const base::opengles2::OffscreenRenderer& target, const TileInfo& tile, int border,
+                     ImageDataWrapper* image) {
   // Pixels that a neighbour covers too are left to it: it may still have to take them from the image.
   const int left = tile.columnSkip + (tile.x > 0 ? border : 0), top = tile.rowSkip + (tile.y > 0 ? border : 0);
   const int right = tile.width - (tile.x + tile.width < image->width() ? border : 0);
@@ -119,7 +119,7 @@ std::unique_ptr<FilterChain> FilterChainRenderer::Render(const FilterChain& chai
   const bool has_geometry = !IsIdentityGeometry(geometry);
   Progress progress{&application_, static_cast<float>(chain.size() + has_geometry)};
 
-  if (has_geometry && !GeometryFollowsFirstNode(chain)) ApplyGeometry(geometry, progress, image);
+  if (has_geometry && !GeometryFollowsFirstNode(chain)) ApplyGeometryStep(geometry, progress, image);
 
   for (size_t i = 0; i < chain.size(); ++i) {
     // A frame's style is fitted to the photo, not to what the edits before it made.
@@ -149,11 +149,11 @@ std::unique_ptr<FilterChain> FilterChainRenderer::Render(const FilterChain& chai
     }
     const FilterInfo* info = registry_.GetFilterInfo(type);
     if (!info) LOG(ERROR) << "The chain skips an edit of the unknown filter type " << type;
-    if (info && !DrawsNothing(chain.parameter(i))) {
+    if (info && !IsAutoEnhanceLevelUnknown(chain.parameter(i))) {
       RenderNode(chain, i, *info, result->node(i).parameter.get(), image);
     }
     application_.SetSourceCopy(std::move(copy_for_next));
-    if (i == 0 && has_geometry && GeometryFollowsFirstNode(chain)) ApplyGeometry(geometry, progress, image);
+    if (i == 0 && has_geometry && GeometryFollowsFirstNode(chain)) ApplyGeometryStep(geometry, progress, image);
   }
   UpdateImage(image);
   DropTiles();
@@ -162,12 +162,12 @@ std::unique_ptr<FilterChain> FilterChainRenderer::Render(const FilterChain& chai
   return result;
 }
 
-void FilterChainRenderer::ApplyGeometry(const CropGeometry& geometry, const Progress& progress,
-                                        ImageDataWrapper* image) {
+void FilterChainRenderer::ApplyGeometryStep(const CropGeometry& geometry, const Progress& progress,
+                                            ImageDataWrapper* image) {
   progress.Tell(kGeometryStep);
-  const base::image::PixelRect rect = base::image::NormalizedRectToPixelRect(
-      {geometry.cropLeft, geometry.cropTop, geometry.cropWidth, geometry.cropHeight}, image->width(), image->height());
-  base::image::StraightenImageInPlace(geometry.angle, rect, &WorkerThreadPool::GetInstance(&application_), image);
+  const base::image::NormalizedRect crop = {geometry.cropLeft, geometry.cropTop, geometry.cropWidth,
+                                            geometry.cropHeight};
+  ApplyCropStraightenToImage({{}, geometry.angle, crop}, &WorkerThreadPool::GetInstance(&application_), image);
   DropTiles();
 }
 
@@ -199,7 +199,7 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
     filter->PrepareOffscreen(parameter, context);
 
     if (!info.flags.rendersWholeImage) {
-      DrawTiles(parameter, context, filter.get(), index + 1 == chain.size(), image);
+      RenderTiles(parameter, context, filter.get(), index + 1 == chain.size(), image);
     } else if (filter->ApplyToImage(image)) {
       DropTiles();
     }
@@ -211,8 +211,8 @@ void FilterChainRenderer::RenderNode(const FilterChain& chain, size_t index, con
   application_.SetSourceImage(nullptr);
 }
 
-void FilterChainRenderer::DrawTiles(const FilterParameter& parameter, const RenderContext& context,
-                                    filter::EmptyFilter* filter, bool is_last, ImageDataWrapper* image) {
+void FilterChainRenderer::RenderTiles(const FilterParameter& parameter, const RenderContext& context,
+                                      filter::EmptyFilter* filter, bool is_last, ImageDataWrapper* image) {
   if (tiles_.empty()) tiles_ = ComputeTiles(image->width(), image->height(), tile_border_);
   if (tile_border_ > 0) {
     // What is read back from one tile lies on the border of the next.
@@ -226,7 +226,7 @@ void FilterChainRenderer::DrawTiles(const FilterParameter& parameter, const Rend
     target_.SetSize(tile->width, tile->height);
     filter->RenderImage(parameter, context, *tile, &target_);
     if (is_last) {
-      ReadBack(target_, *tile, tile_border_, image);
+      CopyTileToImage(target_, *tile, tile_border_, image);
       DeleteTexture(std::exchange(tile->sourceTexture, 0));
     } else {
       // The result is the next edit's source; its source is drawn over next.
@@ -242,7 +242,7 @@ void FilterChainRenderer::UpdateImage(ImageDataWrapper* image) {
   for (TileInfo& tile : tiles_) {
     target_.SetSize(tile.width, tile.height);
     const uint32_t spare = target_.SetTexture(tile.sourceTexture);
-    ReadBack(target_, tile, tile_border_, image);
+    CopyTileToImage(target_, tile, tile_border_, image);
     target_.SetTexture(spare);
   }
 }

@@ -8,7 +8,7 @@
 #include "filtering/filter/filter_registry.h"
 #include "filtering/filter/render_context.h"
 #include "filtering/filterchain/filter_chain.h"
-#include "filtering/filterchain/renderer_application_if.h"
+#include "filtering/filterchain/filterchain_renderer_application_if.h"
 
 namespace brisel_mobile_tamm::filtering::filterchain {
 
@@ -30,11 +30,11 @@ class FilterChainRenderer {
  private:
   struct Progress;
 
-  void ApplyGeometry(const CropGeometry& geometry, const Progress& progress, base::image::ImageDataWrapper* image);
+  void ApplyGeometryStep(const CropGeometry& geometry, const Progress& progress, base::image::ImageDataWrapper* image);
   void RenderNode(const FilterChain& chain, size_t index, const filter::FilterInfo& info, FilterParameter* result,
                   base::image::ImageDataWrapper* image);
-  void DrawTiles(const FilterParameter& parameter, const filter::RenderContext& context, filter::EmptyFilter* filter,
-                 bool is_last, base::image::ImageDataWrapper* image);
+  void RenderTiles(const FilterParameter& parameter, const filter::RenderContext& context, filter::EmptyFilter* filter,
+                   bool is_last, base::image::ImageDataWrapper* image);
   void UpdateImage(base::image::ImageDataWrapper* image);
   void KeepOnly(const base::image::PixelRect& rect, base::image::ImageDataWrapper* image);
   void DropTiles();
@@ -43,7 +43,7 @@ class FilterChainRenderer {
   const std::unique_ptr<base::opengles2::Context> context_;
   base::opengles2::OffscreenRendererTexture target_;
   const filter::FilterRegistry& registry_;
-  RendererApplicationIF application_;
+  FilterchainRendererApplicationIF application_;
 
   // The picture as the next edit finds it: each tile's texture, or none where it is still to be taken from the image.
   std::vector<filter::TileInfo> tiles_;

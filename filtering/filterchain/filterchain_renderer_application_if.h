@@ -8,9 +8,9 @@
 namespace brisel_mobile_tamm::filtering::filterchain {
 
 // The host as a filter of a chain sees it: the source picture is what the edits before it made.
-class RendererApplicationIF : public filter::ApplicationIF {
+class FilterchainRendererApplicationIF : public filter::ApplicationIF {
  public:
-  explicit RendererApplicationIF(filter::ApplicationIF* host) : host_(host) {}
+  explicit FilterchainRendererApplicationIF(filter::ApplicationIF* host) : host_(host) {}
 
   // All stay the caller's and must outlive the filter that asks for them.
   void SetSourceImage(const base::image::ImageDataWrapper* image) { source_image_ = image; }

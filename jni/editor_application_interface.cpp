@@ -41,7 +41,7 @@ template <class Result, class... Arguments>
 Result AndroidApplicationIF::Call(const Method& method, const Arguments&... arguments) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return Result();
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   return JavaObject(env, native_core_, method.context)
       .Call<Result>(method.name, method.signature, ToJava(env, arguments)...);
 }
@@ -51,7 +51,7 @@ template <class Function, class... Arguments>
 bool AndroidApplicationIF::UseBitmap(const Function& use, const Method& method, const Arguments&... arguments) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return false;
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   const auto bitmap = JavaObject(env, native_core_, method.context)
                           .Call<jobject>(method.name, method.signature, ToJava(env, arguments)...);
   if (!bitmap) return false;
@@ -113,7 +113,7 @@ bool AndroidApplicationIF::LoadRawResource(const std::string& name, std::vector<
     LOG(ERROR) << "*** AndroidApplicationIF::loadRawResource env==NULL";
     return false;
   }
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   const auto contents = JavaObject(env, native_core_, "filename: " + name)
                             .Call<jbyteArray>("loadRawResource", "(Ljava/lang/String;)[B", ToJava(env, name));
   if (!contents) {
@@ -144,7 +144,7 @@ std::unique_ptr<base::image::ImageHistogram> AndroidApplicationIF::GetPreviewHis
 std::string AndroidApplicationIF::GetSourceImageExtraString(int32_t image_id) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return {};
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   return StringFromJava(env, JavaObject(env, native_core_, "source_uri: ")
                                  .Call<jstring>("getSourceImageExtraString", "(JLjava/lang/String;)Ljava/lang/String;",
                                                 jlong{image_id}, ToJava(env, "source_uri")));
@@ -153,7 +153,7 @@ std::string AndroidApplicationIF::GetSourceImageExtraString(int32_t image_id) {
 std::string AndroidApplicationIF::GetPath(int32_t kind) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return {};
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   const JavaObject host(env, native_core_, "path: ");
   jstring path = nullptr;
   if (kind == 0) path = host.Call<jstring>("getRawResourcesPath", "()Ljava/lang/String;");
@@ -165,8 +165,8 @@ std::string AndroidApplicationIF::GetPath(int32_t kind) {
 jobject AndroidApplicationIF::OpenInputStream(const std::string& uri) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return nullptr;
-  ScopedLocalFrame frame(env);
-  return frame.Release(
+  LocalRefCollector refs(env);
+  return refs.Release(
       JavaObject(env, native_core_, "imageUri: " + uri)
           .Call<jobject>("openInputStream", "(Ljava/lang/String;)Ljava/io/InputStream;", ToJava(env, uri)));
 }
@@ -197,7 +197,7 @@ AndroidApplicationIF::Image AndroidApplicationIF::LoadParameterBitmap(const filt
   if (!parameter.HasKey(kBitmapName)) return nullptr;
   JNIEnv* env = EnvOf(vm_);
   if (!env) return nullptr;
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   const auto bitmap = JavaObject(env, native_core_)
                           .Call<jobject>("loadBitmap", "(Ljava/lang/String;)" BITMAP,
                                          ToJava(env, parameter.GetParameterString(kBitmapName)));

@@ -49,7 +49,7 @@ std::string ImageDataWrapperAndroidBitmap::Failure(const char* format) const {
 }
 
 jobject CreateJavaBitmap(JNIEnv* env, const ImageDataWrapper& image) {
-  filtering::libraries_quillmark_jni::ScopedLocalFrame frame(env);
+  filtering::libraries_quillmark_jni::LocalRefCollector refs(env);
   const jclass config_class = env->FindClass("android/graphics/Bitmap$Config");
   const jclass bitmap_class = env->FindClass("android/graphics/Bitmap");
   CheckJavaException(env);
@@ -71,7 +71,7 @@ jobject CreateJavaBitmap(JNIEnv* env, const ImageDataWrapper& image) {
     return nullptr;
   }
   CopyIntoRegion(image, 0, 0, &target);
-  return frame.Release(bitmap);
+  return refs.Release(bitmap);
 }
 
 }  // namespace brisel_mobile_tamm::base::image

@@ -20,17 +20,17 @@ std::string StringFromJava(JNIEnv* env, jstring text);
 // The calling thread's environment; none, and one log line, on a thread that is not attached.
 JNIEnv* EnvOf(JavaVM* vm);
 
-// Frees the local references made within it: on worker threads, attached for life, nobody else would.
-class ScopedLocalFrame {
+// Frees the local references that are made while it lives: on worker threads, attached for life, nobody else would.
+class LocalRefCollector {
  public:
-  explicit ScopedLocalFrame(JNIEnv* env) : env_(env) { env_->PushLocalFrame(16); }
-  ~ScopedLocalFrame() {
+  explicit LocalRefCollector(JNIEnv* env) : env_(env) { env_->PushLocalFrame(16); }
+  ~LocalRefCollector() {
     if (env_) env_->PopLocalFrame(nullptr);
   }
-  ScopedLocalFrame(const ScopedLocalFrame&) = delete;
-  ScopedLocalFrame& operator=(const ScopedLocalFrame&) = delete;
+  LocalRefCollector(const LocalRefCollector&) = delete;
+  LocalRefCollector& operator=(const LocalRefCollector&) = delete;
 
-  // Ends the frame and hands one reference out of it.
+  // Frees all but one, which it hands out.
   template <class Reference>
   Reference Release(Reference reference) {
     JNIEnv* env = env_;

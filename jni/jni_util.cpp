@@ -41,7 +41,7 @@ void CopySubParametersToJava(JNIEnv* env, const JavaObject& object, const Filter
   if (java_size == size) {
     const JavaObject iterator(env, java_list.Call<jobject>("iterator", "()Ljava/util/Iterator;"));
     for (const auto& sub : subs) {
-      ScopedLocalFrame frame(env);
+      LocalRefCollector refs(env);
       CopyFilterParameterToJava(env, iterator.Call<jobject>("next", "()Ljava/lang/Object;"), *sub);
     }
   } else if (java_size == 0 && parameter.GetFilterType() != 103) {
@@ -50,7 +50,7 @@ void CopySubParametersToJava(JNIEnv* env, const JavaObject& object, const Filter
     const jmethodID create = env->GetStaticMethodID(factory, "createFilterParameter", "(I)" FILTER_PARAMETER);
     CheckJavaException(env);
     for (const auto& sub : subs) {
-      ScopedLocalFrame frame(env);
+      LocalRefCollector refs(env);
       const jobject created = env->CallStaticObjectMethod(factory, create, sub->GetFilterType());
       CheckJavaException(env);
       CopyFilterParameterToJava(env, created, *sub);
@@ -72,17 +72,17 @@ std::unique_ptr<FilterParameter> FilterParameterFromJava(JNIEnv* env, jobject ob
 
 void CopyFilterParameterToJava(JNIEnv* env, jobject object, const FilterParameter& parameter) {
   const ScopedJavaMonitor monitor(env, object);
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   const JavaObject java(env, object);
   for (const auto& [key, value] : parameter.GetFloatMap()) {
     java.Call<jboolean>("setParameterFloat", "(IF)Z", key, value);
   }
   for (const auto& [key, value] : parameter.GetStringMap()) {
-    const ScopedLocalFrame value_frame(env);
+    const LocalRefCollector value_refs(env);
     java.Call<jboolean>("setParameterString", "(ILjava/lang/String;)Z", key, env->NewStringUTF(value.c_str()));
   }
   for (const auto& [key, value] : parameter.GetBufferMap()) {
-    const ScopedLocalFrame value_frame(env);
+    const LocalRefCollector value_refs(env);
     const jbyteArray bytes = env->NewByteArray(static_cast<jsize>(value.size()));
     env->SetByteArrayRegion(bytes, 0, static_cast<jsize>(value.size()), reinterpret_cast<const jbyte*>(value.data()));
     java.Call<jboolean>("setParameterBuffer", "(I[B)Z", key, bytes);
@@ -91,7 +91,7 @@ void CopyFilterParameterToJava(JNIEnv* env, jobject object, const FilterParamete
 }
 
 filter::TileInfo TileInfoFromJava(JNIEnv* env, jobject object) {
-  const ScopedLocalFrame frame(env);
+  const LocalRefCollector refs(env);
   const JavaObject java(env, object);
   filter::TileInfo tile;
   tile.x = java.Int("getScaledX");
@@ -142,7 +142,7 @@ std::unique_ptr<FilterChain> FilterChainFromJava(JNIEnv* env, jobject chain) {
   const JavaObject java(env, chain);
   const jint size = java.Int("size");
   for (jint i = 0; i < size; ++i) {
-    const ScopedLocalFrame frame(env);
+    const LocalRefCollector refs(env);
     const auto java_node = java.Call<jobject>("getFilterNodeAt", "(I)L" QUILLMARK "core/FilterChainNode;", i);
     if (!java_node) return nullptr;
     const JavaObject node(env, java_node);

@@ -85,7 +85,8 @@ TEST_F(ControlPointsTest, EveryFormOfTheShaderCompiles) {
       form.alpha_output = (form_bits & 16) != 0;
       TolvarProgram program;
       program.Update(form);
-      EXPECT_TRUE(base::opengles2::ShaderProgram().Build(ShaderString::Get("texturedraw.vsh"), program.source()))
+      EXPECT_TRUE(
+          base::opengles2::ShaderProgram().Build(ShaderString::Get("texturedrawimagecoord.vsh"), program.source()))
           << program.source();
     }
   }

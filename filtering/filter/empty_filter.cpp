@@ -45,7 +45,7 @@ void EmptyFilter::SetupShaderProgram() {
   std::string fragment = GetFragmentShaderSource();
   if (external_texture_) fragment = ForExternalTexture(fragment);
   program_ = std::make_unique<ShaderProgram>();
-  program_->Build(ShaderString::Get("texturedraw.vsh"), fragment);
+  program_->Build(ShaderString::Get("texturedrawimagecoord.vsh"), fragment);
   drawer_.LookUp(*program_);
   uniforms_.clear();
 }

@@ -81,7 +81,7 @@ class EmptyFilter {
   virtual int32_t ContextAction(FilterParameter*, int32_t /*action*/) { return 0; }
 
  protected:
-  virtual std::string GetFragmentShaderName() const { return "texturedraw.fsh"; }
+  virtual std::string GetFragmentShaderName() const { return "texturedraw_fsh.fsh"; }
   virtual std::string GetFragmentShaderSource() const;
 
   // At most seven.

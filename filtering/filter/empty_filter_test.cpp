@@ -110,7 +110,7 @@ TEST(ShaderString, HasShadersThatNoFilterAsksFor) {
        {"brush.fsh", "chroma_trix.fsh", "colorsqueeze.fsh", "dehazing.fsh", "film.fsh", "film_internal.fsh", "hdr.fsh",
         "lut.fsh", "raw_adjustments.fsh", "selection_control_point.fsh", "tuneimage.fsh"}) {
     base::opengles2::ShaderProgram program;
-    EXPECT_TRUE(program.Build(ShaderString::Get("texturedraw.vsh"), ShaderString::Get(name))) << name;
+    EXPECT_TRUE(program.Build(ShaderString::Get("texturedrawimagecoord.vsh"), ShaderString::Get(name))) << name;
   }
   ShaderCheck check{"raw_adjustments.fsh", 9, 9, {50, 60, 70}, {{"strength", {1}}}, {}};
   ExpectNear({100, 120, 140}, check.Middle(), "one stop more");

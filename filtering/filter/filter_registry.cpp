@@ -23,15 +23,17 @@ bool FilterRegistry::RegisterFilterInfo(FilterInfo info) {
   const int32_t type = info.descriptor.GetFilterType();
   CHECK_AS(sub_descriptors_.count(type) == 0, "parameter_map_.count(filter_id) == 0");
   if (HasFilter(type)) return false;
-  for (FilterParameterDescriptor& descriptor : info.subDescriptors) {
-    const int32_t sub_type = descriptor.GetFilterType();
-    CHECK_AS(sub_descriptors_.count(sub_type) == 0, "parameter_map_.count(p->filter_type()) == 0");
-    CHECK_AS(infos_.count(sub_type) == 0, "map_.count(p->filter_type()) == 0");
-    sub_descriptors_.emplace(sub_type, std::move(descriptor));
-  }
+  for (FilterParameterDescriptor& descriptor : info.subDescriptors) RegisterSubFilterInfo(std::move(descriptor));
   info.subDescriptors.clear();
   infos_.emplace(type, std::move(info));
   return true;
+}
+
+void FilterRegistry::RegisterSubFilterInfo(FilterParameterDescriptor descriptor) {
+  const int32_t type = descriptor.GetFilterType();
+  CHECK_AS(sub_descriptors_.count(type) == 0, "parameter_map_.count(p->filter_type()) == 0");
+  CHECK_AS(infos_.count(type) == 0, "map_.count(p->filter_type()) == 0");
+  sub_descriptors_.emplace(type, std::move(descriptor));
 }
 
 const FilterInfo* FilterRegistry::GetFilterInfo(int32_t type) const {

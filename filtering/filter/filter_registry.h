@@ -18,6 +18,9 @@ class FilterRegistry {
   // False, and nothing changes, when the type is already there.
   bool RegisterFilterInfo(FilterInfo info);
 
+  // For a type that exists only inside another. One that is already there ends the process.
+  void RegisterSubFilterInfo(FilterParameterDescriptor descriptor);
+
   bool HasFilter(int32_t type) const { return infos_.count(type) != 0; }
   const FilterInfo* GetFilterInfo(int32_t type) const;
 

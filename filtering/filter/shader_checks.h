@@ -45,7 +45,7 @@ struct ShaderCheck {
   base::opengles2::Pixels Draw() const {
     using namespace base::opengles2;
     ShaderProgram program;
-    EXPECT_TRUE(program.Build(ShaderString::Get("texturedraw.vsh"), ShaderString::Get(shader)));
+    EXPECT_TRUE(program.Build(ShaderString::Get("texturedrawimagecoord.vsh"), ShaderString::Get(shader)));
     program.Use();
     glUniform2f(program.Uniform("sourceSize"), width, height);
     for (const auto& [name, v] : uniforms) {

@@ -29,14 +29,24 @@ using brisel_editing_filters::AutoEnhanceData;
 using brisel_editing_filters::EditList;
 using brisel_editing_filters::FilterParams;
 
-std::unique_ptr<const HeuristicAutofix> autofix;
+// Holds what all estimates start from.
+class AutofixManager {
+ public:
+  static bool Alloc() {
+    brisel_editing_autofix::ImageContentDescriptionSet contents;
+    auto made = std::make_unique<HeuristicAutofix>();
+    const bool ready = ParseEmbeddedMessage(embedded::content_descriptions, &contents) && made->Initialize(contents);
+    autofix_ = ready ? std::move(made) : nullptr;
+    return ready;
+  }
+  static void Free() { autofix_ = nullptr; }
 
-std::unique_ptr<const HeuristicAutofix> MakeAutofix() {
-  brisel_editing_autofix::ImageContentDescriptionSet contents;
-  auto made = std::make_unique<HeuristicAutofix>();
-  const bool ready = ParseEmbeddedMessage(embedded::content_descriptions, &contents) && made->Initialize(contents);
-  return ready ? std::move(made) : nullptr;
-}
+  // Null before it is allocated.
+  static const HeuristicAutofix* Get() { return autofix_.get(); }
+
+ private:
+  static inline std::unique_ptr<const HeuristicAutofix> autofix_;
+};
 
 AutoEnhancePipelineParams StartingPoint(const AutofixParameters& estimate) {
   AutoEnhancePipelineParams params;
@@ -55,14 +65,14 @@ AutoEnhancePipelineParams StartingPoint(const AutofixParameters& estimate) {
 bool AutoEnhance::StaticInitialize() {
   GOOGLE_PROTOBUF_VERIFY_VERSION;
   LOG(INFO) << "AutoEnhance::StaticInitialize";
-  autofix = MakeAutofix();
-  if (!autofix) LOG(ERROR) << "AutofixManager::Alloc failed!";
-  return autofix != nullptr;
+  const bool success = AutofixManager::Alloc();
+  if (!success) LOG(ERROR) << "AutofixManager::Alloc failed!";
+  return success;
 }
 
 void AutoEnhance::StaticFinalize() {
   LOG(INFO) << "AutoEnhance::StaticFinalize";
-  autofix = nullptr;
+  AutofixManager::Free();
 }
 
 bool AutoEnhance::SetConfigFromBytes(const uint8_t* data, size_t size) { return ParseMessage(data, size, &config_); }
@@ -108,7 +118,8 @@ bool AutoEnhance::Apply(buffer_t* output) {
     LOG(ERROR) << "AutoEnhance::Apply: AutoEnhanceData not found, failing";
     return false;
   }
-  AutoEnhanceSignals signals = ReadSignals(edit_list_, input_.extent[0], input_.extent[1]);
+  AutoEnhanceSignals signals;
+  FillInSignals(edit_list_, input_.extent[0], input_.extent[1], &signals);
   const brisel::ImageMetadata& metadata = signals.image_metadata();
   LOG(INFO) << "AutoEnhance::Apply() level = " << signals.auto_enhance_level();
   LOG(INFO) << "AutoEnhance::Apply() Camera = " << metadata.camera_make() << " " << metadata.camera_model() << " "
@@ -117,7 +128,8 @@ bool AutoEnhance::Apply(buffer_t* output) {
 }
 
 bool AutoEnhance::EstimateParamsAndApply(buffer_t* output, bool apply) {
-  AutoEnhanceSignals signals = ReadSignals(edit_list_, input_.extent[0], input_.extent[1]);
+  AutoEnhanceSignals signals;
+  FillInSignals(edit_list_, input_.extent[0], input_.extent[1], &signals);
   const brisel::ImageMetadata& metadata = signals.image_metadata();
   LOG(INFO) << "AutoEnhance::EstimateParamsAndApply() AutoEnhanceData Camera = " << metadata.camera_make() << " "
             << metadata.camera_model() << " ISO : " << metadata.iso_speed();
@@ -125,6 +137,7 @@ bool AutoEnhance::EstimateParamsAndApply(buffer_t* output, bool apply) {
   LOG(INFO) << "AutoEnhance::EstimateParamsAndApply() Camera = " << metadata.camera_make() << " "
             << metadata.camera_model() << " " << metadata.iso_speed();
 
+  const HeuristicAutofix* const autofix = AutofixManager::Get();
   if (!autofix) {
     LOG(ERROR) << "AutoEnhanceImpl::EstimateParamsAndApply: Autofix pointer is NULL.";
     return false;

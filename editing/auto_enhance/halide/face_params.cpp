@@ -86,24 +86,31 @@ void RescaleCompactFaceParams(int width, int height, CompactFaceParams* face) {
   face->set_image_height(height);
 }
 
+std::vector<CompactFaceParams> ConvertFaceDataToCompact(const EditListFaceData& data) {
+  std::vector<CompactFaceParams> faces;
+  for (const FaceParams& face : data.face_params()) {
+    faces.push_back(ConvertFaceParams(face));
+    faces.back().set_image_width(data.image_width());
+    faces.back().set_image_height(data.image_height());
+  }
+  return faces;
+}
+
+void RescaleFaces(int width, int height, std::vector<CompactFaceParams>* faces) {
+  for (CompactFaceParams& face : *faces) {
+    const bool has_size = face.image_width() > 0 && face.image_height() > 0;
+    const bool fits = face.image_width() == width && face.image_height() == height;
+    if (has_size && !fits) RescaleCompactFaceParams(width, height, &face);
+  }
+}
+
 }  // namespace
 
 std::vector<CompactFaceParams> FacesForImage(const EditListFaceData& data, int width, int height) {
   std::vector<CompactFaceParams> faces(data.compact_face_params().begin(), data.compact_face_params().end());
   for (CompactFaceParams& face : faces) RemoveUnknownLandmarks(&face);
-  if (faces.empty()) {
-    for (const FaceParams& face : data.face_params()) {
-      faces.push_back(ConvertFaceParams(face));
-      faces.back().set_image_width(data.image_width());
-      faces.back().set_image_height(data.image_height());
-    }
-  }
-  if (width < 1 || height < 1) return faces;
-  for (CompactFaceParams& face : faces) {
-    const bool has_size = face.image_width() > 0 && face.image_height() > 0;
-    const bool fits = face.image_width() == width && face.image_height() == height;
-    if (has_size && !fits) RescaleCompactFaceParams(width, height, &face);
-  }
+  if (faces.empty()) faces = ConvertFaceDataToCompact(data);
+  if (width > 0 && height > 0) RescaleFaces(width, height, &faces);
   return faces;
 }
 

@@ -9,25 +9,23 @@ using brisel_editing_core::CompactFaceParams;
 using brisel_editing_filters::AutoEnhanceData;
 using brisel_editing_filters::EditList;
 
-AutoEnhanceSignals ReadSignals(const EditList& list, int width, int height) {
+void FillInSignals(const EditList& list, int width, int height, AutoEnhanceSignals* signals) {
   constexpr float kLeastConfidence = 0.2f;
-  AutoEnhanceSignals signals;
   for (const CompactFaceParams& face : FacesForImage(list.edit_list_data().face_data(), width, height)) {
-    if (face.landmark_confidence() > kLeastConfidence) *signals.add_faces() = face;
+    if (face.landmark_confidence() > kLeastConfidence) *signals->add_faces() = face;
   }
 
   const AutoEnhanceData& data = list.edit_list_data().auto_enhance_data();
   if (data.has_skin_color_analysis_results()) {
-    *signals.mutable_skin_color_analysis_results() = data.skin_color_analysis_results();
+    *signals->mutable_skin_color_analysis_results() = data.skin_color_analysis_results();
   }
   if (data.has_teeth_whitening_model_data()) {
-    *signals.mutable_teeth_whitening_model_data() = data.teeth_whitening_model_data();
+    *signals->mutable_teeth_whitening_model_data() = data.teeth_whitening_model_data();
   }
-  if (data.has_image_metadata()) *signals.mutable_image_metadata() = data.image_metadata();
-  if (data.has_noise_profile()) *signals.mutable_noise_profile() = data.noise_profile();
-  if (data.has_exposure_quality_score()) *signals.mutable_exposure_quality_score() = data.exposure_quality_score();
-  signals.set_auto_enhance_level(data.auto_enhance_level());
-  return signals;
+  if (data.has_image_metadata()) *signals->mutable_image_metadata() = data.image_metadata();
+  if (data.has_noise_profile()) *signals->mutable_noise_profile() = data.noise_profile();
+  if (data.has_exposure_quality_score()) *signals->mutable_exposure_quality_score() = data.exposure_quality_score();
+  signals->set_auto_enhance_level(data.auto_enhance_level());
 }
 
 void CopyEstimatedSignalsToAutoEnhanceData(const AutoEnhanceSignals& signals, AutoEnhanceData* data) {

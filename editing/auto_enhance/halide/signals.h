@@ -5,10 +5,10 @@
 
 namespace brisel_editing_auto_enhance_halide {
 
-// What the edit list knows about a picture, with its faces in pixels of an image of the given size. Doubtful faces are
-// left out.
-brisel_editing_auto_enhance::AutoEnhanceSignals ReadSignals(const brisel_editing_filters::EditList& list, int width,
-                                                            int height);
+// Adds what the edit list knows about a picture, with its faces in pixels of an image of the given size. Doubtful faces
+// are left out.
+void FillInSignals(const brisel_editing_filters::EditList& list, int width, int height,
+                   brisel_editing_auto_enhance::AutoEnhanceSignals* signals);
 
 // Keeps for later runs what an estimate found out.
 void CopyEstimatedSignalsToAutoEnhanceData(const brisel_editing_auto_enhance::AutoEnhanceSignals& signals,

@@ -25,28 +25,34 @@ CompactFaceParams* AddFace(float confidence, int image_width, int image_height, 
   return face;
 }
 
-TEST(ReadSignals, LeavesOutDoubtfulFaces) {
+AutoEnhanceSignals SignalsOf(const EditList& list, int width, int height) {
+  AutoEnhanceSignals signals;
+  FillInSignals(list, width, height, &signals);
+  return signals;
+}
+
+TEST(FillInSignals, LeavesOutDoubtfulFaces) {
   EditList list;
   EditListFaceData* faces = list.mutable_edit_list_data()->mutable_face_data();
   AddFace(0.2f, 0, 0, faces);
   AddFace(0.2001f, 0, 0, faces);
-  const AutoEnhanceSignals signals = ReadSignals(list, 10, 10);
+  const AutoEnhanceSignals signals = SignalsOf(list, 10, 10);
   ASSERT_EQ(signals.faces_size(), 1);
   EXPECT_EQ(signals.faces(0).landmark_confidence(), 0.2001f);
 }
 
-TEST(ReadSignals, LeavesOutLandmarksOfUnknownTypes) {
+TEST(FillInSignals, LeavesOutLandmarksOfUnknownTypes) {
   EditList list;
   CompactFaceParams* face = AddFace(1, 0, 0, list.mutable_edit_list_data()->mutable_face_data());
   ASSERT_TRUE(face->add_landmarks()->ParseFromString("\x10\x2b"));  // type 43
   face->add_landmarks()->set_type(CompactFaceParams::NOSE_TIP);
   face->add_landmarks();
-  const AutoEnhanceSignals signals = ReadSignals(list, 10, 10);
+  const AutoEnhanceSignals signals = SignalsOf(list, 10, 10);
   ASSERT_EQ(signals.faces(0).landmarks_size(), 2);
   EXPECT_EQ(signals.faces(0).landmarks(0).type(), CompactFaceParams::NOSE_TIP);
 }
 
-TEST(ReadSignals, ScalesFacesToTheImage) {
+TEST(FillInSignals, ScalesFacesToTheImage) {
   struct {
     int recorded_width, recorded_height, width, height, x, y;
   } const cases[] = {
@@ -62,7 +68,7 @@ TEST(ReadSignals, ScalesFacesToTheImage) {
     CompactFaceParams* face =
         AddFace(1, c.recorded_width, c.recorded_height, list.mutable_edit_list_data()->mutable_face_data());
     *face->add_landmarks()->mutable_position() = face->bounding_box().bottom_right();
-    const CompactFaceParams scaled = ReadSignals(list, c.width, c.height).faces(0);
+    const CompactFaceParams scaled = SignalsOf(list, c.width, c.height).faces(0);
     for (const auto& point : {scaled.bounding_box().bottom_right(), scaled.landmarks(0).position()}) {
       EXPECT_EQ(point.x(), c.x);
       EXPECT_EQ(point.y(), c.y);
@@ -70,7 +76,7 @@ TEST(ReadSignals, ScalesFacesToTheImage) {
   }
 }
 
-TEST(ReadSignals, TakesFacesOfTheVisionServiceWhenThereAreNoOthers) {
+TEST(FillInSignals, TakesFacesOfTheVisionServiceWhenThereAreNoOthers) {
   EditList list;
   EditListFaceData* data = list.mutable_edit_list_data()->mutable_face_data();
   data->set_image_width(100);
@@ -87,7 +93,7 @@ TEST(ReadSignals, TakesFacesOfTheVisionServiceWhenThereAreNoOthers) {
     face->add_extended_landmark()->set_type(type);
   }
 
-  const AutoEnhanceSignals signals = ReadSignals(list, 100, 200);
+  const AutoEnhanceSignals signals = SignalsOf(list, 100, 200);
   ASSERT_EQ(signals.faces_size(), 1);
   const CompactFaceParams& compact = signals.faces(0);
   EXPECT_EQ(compact.image_width(), 100);
@@ -103,7 +109,7 @@ TEST(ReadSignals, TakesFacesOfTheVisionServiceWhenThereAreNoOthers) {
   EXPECT_EQ(compact.extended_landmarks(0).type(), 314);
 
   AddFace(1, 0, 0, data);
-  EXPECT_EQ(ReadSignals(list, 100, 200).faces(0).landmark_confidence(), 1);
+  EXPECT_EQ(SignalsOf(list, 100, 200).faces(0).landmark_confidence(), 1);
 }
 
 TEST(EstimatedSignals, ReplaceWhatWasStored) {
@@ -111,7 +117,7 @@ TEST(EstimatedSignals, ReplaceWhatWasStored) {
   AutoEnhanceData* data = list.mutable_edit_list_data()->mutable_auto_enhance_data();
   data->mutable_teeth_whitening_model_data()->add_models_valid(true);
   data->mutable_exposure_quality_score();
-  AutoEnhanceSignals signals = ReadSignals(list, 10, 10);
+  AutoEnhanceSignals signals = SignalsOf(list, 10, 10);
   EXPECT_EQ(signals.auto_enhance_level(), 1);
 
   signals.clear_exposure_quality_score();

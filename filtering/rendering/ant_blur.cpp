@@ -72,8 +72,8 @@ int Square(int x, int y, int shift) {
 using Weights = std::vector<uint16_t>;  // 15-bit fractions, one a pixel
 
 template <class Weight>
-Weights MakeWeights(const ImageDataWrapper& image, const FixedDistances& distances, WorkerThreadPool* pool,
-                    const Weight& weight) {
+Weights ComputeWeights(const ImageDataWrapper& image, const FixedDistances& distances, WorkerThreadPool* pool,
+                       const Weight& weight) {
   Weights weights(size_t{1} * image.width() * image.height());
   pool->RunBands(image.height(), [&](int first, int end) {
     for (int y = first; y < end; ++y) {
@@ -283,7 +283,7 @@ Picture AntBlurFixedPoint(const ImageDataWrapper& image, UnitCentre centre, floa
   const int sharp_part = TruncToInt<uint16_t>(sharp * 4095);
   const Table nearness = MakeTable(4096, [](int i) { return 4095 * (1 - std::sqrt(i / 4095.0)); });
   const Table power = MakeTable(4096, [&](int i) { return std::pow(i / 4096.0, strength) * 32767; });
-  const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
+  const Weights weights = ComputeWeights(image, distances, pool, [&](int dx, int dy) {
     const int near = std::min(nearness[Square(dx, dy, 18)] + sharp_part, 4095);
     return std::max<int>(power[near], 1310);
   });
@@ -318,7 +318,7 @@ Picture AntBlurEllipticalFixedPoint(const ImageDataWrapper& image, const Ellipse
   const int offset = -(TruncToInt(6553.4 / distances.farthest()) >> 1);
   const int turn = TruncToInt(std::fmod(ellipse.angle * 651.8986469044033, 4096));
   const Table &root = RootTable(), &sine = SineTable();
-  const Weights weights = MakeWeights(image, distances, pool, [&](int dx, int dy) {
+  const Weights weights = ComputeWeights(image, distances, pool, [&](int dx, int dy) {
     const int angle = (PolarAngle(dx, dy) >> 4) - turn;
     const int distance = root[Square(dx, dy, 18)];
     const int u = scale_x * (offset - ((sine[(angle + 1024) & 4095] * distance) >> 16)) >> 15;

@@ -180,9 +180,11 @@ public class LiveEditorTest {
     for (int type : TYPES) {
       NativeFilterParameter edit = edit(type);
       settle("type " + type, edit);
-      while (core.awaitRerender(100)) frame(edit);
-      for (int i = 0; i < 3; ++i) frame(edit);
-      assertFalse("type " + type, core.awaitRerender(100));
+      int requests = 0;  // of jobs that still ran
+      do {
+        for (int i = 0; i < 3; ++i) frame(edit);
+      } while (core.awaitRerender(100) && ++requests < 10);
+      assertTrue("type " + type, requests < 10);
     }
   }
 

@@ -10,8 +10,8 @@ uniform float grainStrength;
 float grey(vec3 c) {
   float y = dot(c, vec3(0.42, 0.52, 0.06));
   float d = filterStrength * (dot(c, color) / 3.0 - y);
-  // Bent towards black and white, or skies and light faces would have no more tones.
-  float room = d > 0.0 ? 1.0 - y : y;
+  // Bent towards black and white, or skies would have no more tones, and faces least of all.
+  float room = d > 0.0 ? 0.25 * (1.0 - y) : y;
   return curve(contrastAndStyleLookupTexture, y + d * room / (room + 1.5 * abs(d) + 0.0001));
 }
 

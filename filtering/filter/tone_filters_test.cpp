@@ -119,7 +119,7 @@ TEST(ToneShaders, BlackAndWhite) {
   ExpectNear({150, 150, 150}, check.Middle(), "no glass");
   check.uniforms["color"] = {3.4f, -0.2f, -0.2f};
   check.uniforms["filterStrength"] = {1};
-  ExpectNear({184, 184, 184}, check.Middle(), "red glass");
+  ExpectNear({163, 163, 163}, check.Middle(), "red glass");
   check.colour = {60, 120, 200};
   ExpectNear({70, 70, 70}, check.Middle(), "a sky behind red glass");
   check.colour = {128, 128, 128};

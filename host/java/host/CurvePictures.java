@@ -95,8 +95,8 @@ final class CurvePictures {
 
   /** Goes back towards the photo where it is nearly white: light walls and faces keep their tones. */
   private static double keepingLights(double x, double curved) {
-    double t = Math.max(0, (x - 0.75) / 0.25);
-    return curved + 0.7 * t * t * (3 - 2 * t) * (x - curved);
+    double t = Math.max(0, (x - 0.6) / 0.4);
+    return curved + 0.85 * t * t * (3 - 2 * t) * (x - curved);
   }
 
   /** A smooth, rising curve through five levels at the quarters of the range. */

@@ -71,17 +71,28 @@ public class EditorTest {
   }
 
   @Test
-  public void leakedLightLiesBelowTheFacesOfUprightPhotos() {
+  public void leakedLightLiesBelowTheFacesOfUprightAndSquarePhotos() {
     core.pictures = new HostPictures()::draw;
-    Bitmap grey = Bitmap.draw(60, 80, (x, y) -> 0x808080FF);
     FilterParameter retro = FilterFactory.createFilterParameter(16);
-    for (int style : new int[] {3, 7}) {
-      retro.setParameterFloat(3, style);
-      retro.setParameterFloat(234, style == 3 ? 1 : 0);
-      Bitmap aged = core.renderFilterChain(grey, new FilterChain().add(retro), 3, false);
-      int above = aged.get(20, 4) >>> 24, below = aged.get(20, 75) >>> 24;
-      assertTrue(style + ": " + above + " and " + below, below > above + 40);
+    for (int width : new int[] {60, 80}) {
+      Bitmap grey = Bitmap.draw(width, 80, (x, y) -> 0x808080FF);
+      for (int style : new int[] {3, 4, 6, 7}) {
+        retro.setParameterFloat(3, style);
+        retro.setParameterFloat(234, style < 7 ? style - 2 : 0);
+        Bitmap aged = core.renderFilterChain(grey, new FilterChain().add(retro), 3, false);
+        int above = light(aged, 0), below = light(aged, 40);
+        assertTrue(width + ", " + style + ": " + above + " and " + below, below > above + 10);
+      }
     }
+  }
+
+  /** The mean red of half the picture. */
+  private static int light(Bitmap picture, int firstRow) {
+    int sum = 0, width = picture.getWidth();
+    for (int y = firstRow; y < firstRow + 40; ++y) {
+      for (int x = 0; x < width; ++x) sum += picture.get(x, y) >>> 24;
+    }
+    return sum / (40 * width);
   }
 
   @Test

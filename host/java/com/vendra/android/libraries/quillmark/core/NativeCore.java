@@ -72,24 +72,25 @@ public class NativeCore {
   Bitmap createAutorotatedTexture(String name, int size, float aspectRatio) {
     Bitmap picture = pictures.draw(name);
     if (picture == null || picture.getWidth() == picture.getHeight()) return picture;
+    // Faces are in the upper half of upright photos, and often fill square ones.
+    if (name.startsWith("hp_ll") && aspectRatio < 1.15f) return withLightBelow(picture);
     boolean isWide = picture.getWidth() > picture.getHeight();
-    if (isWide == aspectRatio >= 1) return picture;
-    // Faces are in the upper half of upright photos: leaked light comes to lie below.
-    return rotateImage(picture, isLighterLeft(picture) ? 3 : 1, true);
+    return isWide == aspectRatio >= 1 ? picture : rotateImage(picture, 1, true);
   }
 
-  private static boolean isLighterLeft(Bitmap picture) {
-    int width = picture.getWidth(), step = Math.max(1, width / 64);
-    long difference = 0;
-    for (int y = 0; y < picture.getHeight(); y += step) {
-      for (int x = 0; x < width / 2; x += step) {
-        difference += green(picture, x, y) - green(picture, width - 1 - x, y);
+  private Bitmap withLightBelow(Bitmap picture) {
+    int width = picture.getWidth(), height = picture.getHeight(), turns = 0;
+    int[] light = new int[4];  // of the half that so many clockwise turns bring down
+    for (int y = 0; y < height; y += 8) {
+      for (int x = 0; x < width; x += 8) {
+        int green = picture.get(x, y) >> 16 & 0xFF;
+        light[2 * y < height ? 2 : 0] += green;
+        light[2 * x < width ? 3 : 1] += green;
       }
     }
-    return difference > 0;
+    for (int i = 1; i < 4; ++i) turns = light[i] > light[turns] ? i : turns;
+    return rotateImage(picture, turns, true);
   }
-
-  private static int green(Bitmap picture, int x, int y) { return picture.get(x, y) >> 16 & 0xFF; }
 
   Bitmap getScaledSrcImage(int width, int height) {
     Bitmap image = source;

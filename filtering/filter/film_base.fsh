@@ -1,7 +1,7 @@
 #include <filter.fsh>
 #include <print.fsh>
 
-uniform sampler2D blurLookupTexture1;  // sharp in the middle, soft towards the corners; transparent where there is skin
+uniform sampler2D blurLookupTexture1;  // sharp in the middle, soft towards the corners
 uniform sampler2D blurLookupTexture2;  // softer still
 uniform sampler2D curveLookupTexture;
 uniform float saturation;
@@ -33,7 +33,6 @@ void main() {
   // Corners and colours before the curve, as in a camera: the film's tones colour the dark corners, grey looks keep
   // theirs.
   c *= 1.0 - 0.58 * vignetteStrength * r * (1.6 - 0.6 * r);
-  c = saturated(c, heldBack(saturation, 1.0 - texture2D(blurLookupTexture1, imageCoord).a));
-  c = curve(curveLookupTexture, c);
+  c = sparingSkin(curve(curveLookupTexture, saturated(c, saturation)), c, 2.0 * saturation);
   gl_FragColor = vec4(dithered(c), source.a);
 }

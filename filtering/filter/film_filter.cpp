@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "base/math/trunc_to_int.h"
 #include "base/opengles2/texture.h"
 #include "filtering/filter/background_job.h"
 #include "filtering/filter/curves.h"
@@ -9,7 +8,6 @@
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
 #include "filtering/rendering/ant_blur.h"
-#include "filtering/rendering/surfaces.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
@@ -21,7 +19,7 @@ constexpr int kLooks = 28;
 struct FilmCPUJob {
   bool Run(const JobProviderIF& provider);
 
-  rendering::Picture soft, halo;  // the soft one is transparent where there is skin
+  rendering::Picture soft, halo;
 };
 
 struct FilmState {
@@ -63,11 +61,6 @@ bool FilmCPUJob::Run(const JobProviderIF& provider) {
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
   soft = rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 0.65f, &pool);
   halo = rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 1.4f, &pool);
-  if (provider.ShouldCancel()) return false;
-  const rendering::Surfaces surfaces(*preview, &pool);
-  for (size_t i = 0; i < surfaces.skin().size(); ++i) {
-    soft->data()[4 * i + 3] = base::TruncToInt<uint8_t>(255.5f - 255 * surfaces.skin()[i]);
-  }
   return true;
 }
 

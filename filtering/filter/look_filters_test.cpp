@@ -65,10 +65,10 @@ TEST(LookShaders, Film) {
     const Pixels pixels = check.Draw();
     for (size_t i = 0; i < pixels.size(); ++i) ASSERT_EQ(pixels[i], i % 4 == 3 ? 255 : grey);
   }
-  check.colour = {200, 120, 60};
+  check.colour = {60, 120, 200};
   check.textures["curveLookupTexture"] =
       FilmCurve({{{0, 46, 140, 224, 255}, {14, 62, 136, 206, 246}, {30, 76, 128, 182, 222}}});
-  ExpectNear({230, 127, 73}, check.Middle(), "teal and amber");
+  ExpectNear({42, 127, 188}, check.Middle(), "teal and amber");
   check.textures["curveLookupTexture"] = IdentityCurve();
 
   check.colour = {200, 200, 200};
@@ -78,15 +78,22 @@ TEST(LookShaders, Film) {
   ExpectNear({85, 85, 85}, check.At(100, 100), "vignette, corner");
   check.uniforms["vignetteStrength"] = {0};
 
-  check.colour = {160, 120, 90};
+  check.colour = {90, 120, 160};
   check.uniforms["saturation"] = {0.5f};
-  ExpectNear({145, 124, 109}, check.Middle(), "pale");
-  check.textures["blurLookupTexture1"] = Plain(0, 0, 0, 0);
-  ExpectNear({150, 123, 102}, check.Middle(), "pale skin");
-  check.textures["blurLookupTexture1"] = Plain(0, 0, 0);
+  ExpectNear({103, 118, 138}, check.Middle(), "pale");
   check.uniforms["saturation"] = {2};
-  ExpectNear({183, 114, 62}, check.Middle(), "colourful");
+  ExpectNear({71, 123, 192}, check.Middle(), "colourful");
+
+  check.colour = {160, 120, 90};
+  check.uniforms["saturation"] = {0};
+  ExpectNear({129, 129, 129}, check.Middle(), "grey skin");
+  check.textures["curveLookupTexture"] =
+      FilmCurve({{{0, 38, 112, 188, 239}, {18, 60, 134, 206, 248}, {35, 81, 144, 207, 246}}});
   check.uniforms["saturation"] = {1};
+  ExpectNear({159, 124, 97}, check.Middle(), "skin on a cool film");
+  check.colour = {60, 42, 34};
+  ExpectNear({46, 41, 43}, check.Middle(), "dark skin on a cool film");
+  check.textures["curveLookupTexture"] = IdentityCurve();
 
   check.colour = {60, 60, 60};
   check.textures["blurLookupTexture1"] = check.textures["blurLookupTexture2"] = Plain(156, 156, 156);
@@ -94,13 +101,13 @@ TEST(LookShaders, Film) {
   ExpectNear({98, 98, 98}, check.Middle(), "glow, middle");
   ExpectNear({136, 136, 136}, check.At(100, 100), "glow, corner");
 
-  check.colour = {180, 140, 100};
-  check.textures["blurLookupTexture1"] = check.textures["blurLookupTexture2"] = Plain(176, 136, 96);
+  check.colour = {100, 140, 180};
+  check.textures["blurLookupTexture1"] = check.textures["blurLookupTexture2"] = Plain(96, 136, 176);
   check.textures["curveLookupTexture"] =
       FilmCurve({{{18, 70, 152, 222, 255}, {12, 56, 132, 206, 250}, {14, 46, 106, 174, 228}}});
   check.uniforms["blurBlend"] = check.uniforms["vignetteStrength"] = {0.75f};
-  ExpectNear({231, 171, 83}, check.Middle(), "golden haze, middle");
-  ExpectNear({139, 86, 44}, check.At(100, 100), "golden haze, corner");
+  ExpectNear({122, 171, 187}, check.Middle(), "golden haze, middle");
+  ExpectNear({66, 85, 95}, check.At(100, 100), "golden haze, corner");
 }
 
 TEST(LookShaders, Retro) {
@@ -365,7 +372,7 @@ TEST_F(LookFilters, RetroDoesWithoutThePicturesThatTheHostLacks) {
   parameter->SetParameterInt(6, 0);
   parameter->SetParameterInt(19, 0);
   parameter->SetParameterInt(234, 1);
-  ExpectNear({195, 123, 69}, At(DrawPhoto(*parameter), 150, 100), "only the matte print");
+  ExpectNear({199, 122, 64}, At(DrawPhoto(*parameter), 150, 100), "only the matte print");
 }
 
 TEST_F(LookFilters, FramesFitThePhoto) {

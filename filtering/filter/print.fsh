@@ -18,3 +18,17 @@ vec3 saturated(vec3 c, float s) {
 vec3 glowing(vec3 c, vec3 blurred, float strength) {
   return mix(c, pow(1.0 - (1.0 - c) * (1.0 - blurred), vec3(1.9)), strength);
 }
+
+// 1 for skin, dark or light: redder than wood or gold, less full than cloth or paint.
+float skinLikeness(vec3 c) {
+  float redness = c.r - max(1.8 * c.g - 0.8 * c.b, c.b), fullness = 1.0 - c.b / max(c.r, 0.001);
+  return clamp(18.0 * redness, 0.0, 1.0) * clamp(5.0 * (0.9 - fullness), 0.0, 1.0);
+}
+
+// What a look makes of a colour. Skin keeps most of its own, or it would turn grey, blue or orange, and some of its
+// light, or dark faces would drown. Looks without colours tone it as everything else.
+vec3 sparingSkin(vec3 toned, vec3 own, float strength) {
+  float light = dot(own, kLuma);
+  vec3 skin = own + max(dot(toned, kLuma) - light, -0.2 * light);
+  return mix(toned, skin, 0.65 * skinLikeness(own) * min(strength, 1.0));
+}

@@ -115,7 +115,7 @@ ets_FloatVec vde_rigidVec( const ets_Float3DMat& rigidMatA, vde_EulerConvention 
 
 ets_Float3DMat vde_unitPose( const ets_Float3DMat& matA )
 {
-    const double scale = ets_Float3DVec( matA.at[0][0], matA.at[0][1], matA.at[0][2] ).norm();
+    const double scale = matA.row( 0 ).norm();
     return scale > 0 ? ets_float3DMatScale( matA, float( 1 / scale ) ) : matA;
 }
 

@@ -130,7 +130,7 @@ void vlf_PatchImageTrafo::cut( const eim_Image& inImageA, egp_SpatialGraph& grap
         if( isMirrored ) // otherwise the rotation would show the reference from behind
             seen.rotate( ets_Float3DMat::diagonal( -1, 1, 1 ), {}, seen );
         const ets_Float3DMat fit = egp_rigidAlt( ref, seen ).mat;
-        scale = float( ets_Float3DVec( fit.at[0][0], fit.at[0][1], fit.at[0][2] ).norm() );
+        scale = float( fit.row( 0 ).norm() );
         const ets_Float3DVec pose = vde_poseVec( vde_unitPose( fit ), 1 );
         turn = vde_poseMat( { pose.x, pose.y, 0 }, 1 );
     }

@@ -82,8 +82,7 @@ void vtp_Topology::scale( const vde_RefDistance& refDistanceA )
 
 void vtp_Topology::scale( const egp_SpatialGraph& graphA )
 {
-    const ets_Float3DMat mat = egp_rigidAlt( createGraph(), graphA ).mat;
-    const auto factor = float( ets_Float3DVec( mat.at[0][0], mat.at[0][1], mat.at[0][2] ).norm() );
+    const auto factor = float( egp_rigidAlt( createGraph(), graphA ).mat.row( 0 ).norm() );
     transform( ets_Float3DMat::diagonal( factor, factor, factor ) );
 }
 

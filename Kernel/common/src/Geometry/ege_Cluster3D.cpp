@@ -180,7 +180,7 @@ ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dst
         square.at[2][2] = 1;
     }
     const ets_Float3DMat fit = ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
-    ets_Float3DVec row1( fit.at[0][0], fit.at[0][1], fit.at[0][2] ), row2( fit.at[1][0], fit.at[1][1], fit.at[1][2] );
+    ets_Float3DVec row1 = fit.row( 0 ), row2 = fit.row( 1 );
     orthogonalize( row1, row2 );
     const float scale = float( std::sqrt( ( row1.sqrNorm() + row2.sqrNorm() ) * 0.5 ) );
     for( ets_Float3DVec* const row : { &row1, &row2 } )

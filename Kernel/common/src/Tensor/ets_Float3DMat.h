@@ -27,6 +27,7 @@ class ets_Float3DMat : public ets_VectorMap3D
     using ets_VectorMap3D::operator==;
     bool operator==( const ets_Float3DMat& matA ) const; // ebs_floatEqual() for each element
 
+    ets_Float3DVec row( int32 indexA ) const { return { at[indexA][0], at[indexA][1], at[indexA][2] }; }
     ets_Float3DVec column( int32 indexA ) const { return { at[0][indexA], at[1][indexA], at[2][indexA] }; }
     void setColumn( int32 indexA, const ets_Float3DVec& columnA );
     void normalizeColumns(); // to length 1; a zero column stays

@@ -15,5 +15,4 @@ struct vcl_Face
 vcl_Face vcl_getImageGraph( const epi_CommonDCR& dcrA, bool allowColorA ); // what a landmarker left there, or a pre-cue
 
 void vcl_setFloatAttribute( ebs_ObjectSSet& setA, const ebs_String& keyA, float valueA );
-void vcl_setResult( epi_CommonDCR& dcrA, float valueA,
-                    const char* tagA ); // the confidence; with a tag an attribute too
+void vcl_setResult( epi_CommonDCR& dcrA, float valueA, const char* tagA ); // as confidence, and under a tag, if any

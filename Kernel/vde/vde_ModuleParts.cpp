@@ -1,5 +1,6 @@
 #include "vde_ModuleParts.h"
 
+#include "ebs_Sort.h"
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "eim_UVByteImage.h"
@@ -8,7 +9,7 @@
 void vde_Found::set( const vde_DetInfoArr& infosA )
 {
     infos = infosA;
-    order = infos.sortIndex( 1 );
+    order = infos.sortIndex( ebs_DESCENDING );
     if( order.size() && infos[order[0]].act < 0 )
         order.size( 1 );
     next = 0;

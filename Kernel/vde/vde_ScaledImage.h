@@ -27,11 +27,10 @@ public:
 
     eim_ByteImage source; // to be filled first; its size follows the scale
 
-    // Messages name the class and the function that asks.
-    void start( const Settings& settingsA,
-                const ebs_ClassId& classIdA ); // at the smallest scale, even if it is too large
-    bool next();                               // false at the last scale
-    bool goTo( float scaleA );                 // false beyond the last; never back to a smaller one
+    // Begins at the smallest scale, even if that is too large. Messages name the class that asks.
+    void start( const Settings& settingsA, const ebs_ClassId& classIdA );
+    bool next();               // false at the last scale
+    bool goTo( float scaleA ); // false beyond the last; never back to a smaller one
 
     float scale() const { return scaleE; }
     const eim_ByteImage& image() const { return imageE; }

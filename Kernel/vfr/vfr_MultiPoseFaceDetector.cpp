@@ -1,5 +1,6 @@
 #include "vfr_MultiPoseFaceDetector.h"
 
+#include "ebs_Sort.h"
 #include "eim_ByteImage.h"
 #include "vde_ModuleParts.h"
 #include "vpf_PyramidSatDetector.h"
@@ -92,7 +93,7 @@ vde_DetInfoArr vfr_MultiPoseFaceDetector::merged( const vde_DetInfoArr& infosA )
 {
     const auto boxOf = [this]( const vde_DetInfo& infoA ) { return vde_boxOf( infoA, patchSize().x, patchSize().y ); };
     vde_DetInfoArr kept;
-    for( const int32 index : infosA.sortIndex( 1 ) )
+    for( const int32 index : infosA.sortIndex( ebs_DESCENDING ) )
     {
         const vde_DetInfo& info = infosA[index];
         const ets_FloatRect box = boxOf( info );

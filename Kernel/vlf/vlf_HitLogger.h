@@ -38,10 +38,8 @@ class vlf_HitLogger : public ebs_Object
     vlf_Hit avgHit( int32 clusterIndexA ) const; // weighted; its weight is that of all members
     void clear();
 
-    void setDistanceFunction( Distance distanceA )
-    {
-        *distanceE = distanceA;
-    } // of squares; none for that of the points
+    // It gives squares. Without one they are those of the points.
+    void setDistanceFunction( Distance distanceA ) { *distanceE = distanceA; }
     float distance( const vlf_Hit& hit1A, const vlf_Hit& hit2A ) const;
 
 private:

@@ -18,7 +18,7 @@ struct vpf_Rect
     float weight;
 };
 
-// A cascade of weak features, each of which is a weighted sum over rectangles. The sum picks one of tblSize() numbers,
+// A cascade of weak features, each of which is a weighted sum over rectangles. The sum picks a number from a table,
 // and these add up: a stage rejects a patch whose sum is still below the stage's threshold. The activity of what passes
 // is how far it was above the thresholds, on average; that of the rest is -1 / the stage's number.
 class vpf_RectFeature : public vpf_PatchFeature
@@ -38,8 +38,6 @@ class vpf_RectFeature : public vpf_PatchFeature
     void add( const std::vector<vpf_Rect>& rectsA, float thrA, const std::vector<float>& actsA,
               float stageThrA = NO_STAGE_END );
 
-    int32 tblSize() const { return tblSizeE; }
-    int32 weakCount() const { return cntArrE.size(); }
     bool hasStages() const { return rejArrE.size() > 0; }
 
     using vpf_Feature::activity;

@@ -9,12 +9,12 @@ static void ScanWindow( benchmark::State& state )
 {
     vpf_initLib();
     const eim_ByteImage image = eim_testing::picture( 640, 480 );
-    const int32 weaks = int32( state.range( 0 ) );
     vpf_RectFeature feature( 24, 24, 16 );
-    for( const Halves& half : halves( weaks ) )
+    const std::vector<Halves> features = halves( state.range( 0 ) );
+    for( const Halves& half : features )
         feature.add(
             { { half.x, half.y, half.width, half.height, -1 }, { half.x, half.y, half.width / 2, half.height, 2 } }, -8,
-            std::vector<float>( 16, 0 ), feature.weakCount() + 1 < weaks ? vpf_RectFeature::NO_STAGE_END : 1 );
+            std::vector<float>( 16, 0 ), &half == &features.back() ? 1 : vpf_RectFeature::NO_STAGE_END );
 
     vpf_SatSettings settings;
     settings.feature = feature;

@@ -35,6 +35,8 @@ protected:
 class vbf_BitParam : public ebs_Object
 {
     K_OBJECT( vbf_BitParam )
+    vbf_BitParam() = default;
+    vbf_BitParam( int32 outerRadiusA, int32 innerRadiusA ) : outerRadius( outerRadiusA ), innerRadius( innerRadiusA ) {}
     bool operator==( const ebs_Object& objectA ) const override;
     void fields( ebs_Fields& f ) override;
 

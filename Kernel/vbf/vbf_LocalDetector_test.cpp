@@ -20,7 +20,7 @@ using vbf_LocalDetectorTest = ebs_testing::Library<vbf_initLib>;
 
 TEST_F( vbf_LocalDetectorTest, FindsLandmarks )
 {
-    const vbf_BitParam fine = bits( 0, 3 ), coarse = bits( 1, 5 );
+    const vbf_BitParam fine( 3, 0 ), coarse( 5, 1 );
     for( const std::string& text :
          { detector( { fine }, 0, "false" ), detector( { coarse, fine }, 0, "false" ),
            detector( { coarse, fine }, 0, "true" ), detector( { fine }, 1, "false" ), plainDetector( fine ) } )
@@ -43,7 +43,7 @@ TEST_F( vbf_LocalDetectorTest, FindsLandmarks )
 TEST_F( vbf_LocalDetectorTest, PlainDetectorTakesTheBestPlaceHoweverBad )
 {
     vbf_LocalScanDetector finder;
-    read( finder, plainDetector( bits( 0, 3 ), 1 ) );
+    read( finder, plainDetector( vbf_BitParam( 3, 0 ), 1 ) );
     eim_ByteImage blank = picture();
     blank.fill( 100 );
     egp_SpatialGraph found;
@@ -56,7 +56,7 @@ TEST_F( vbf_LocalDetectorTest, ScansAllPhases )
     vbf_LocalScanner scanner;
     scanner.patchWidth = scanner.patchHeight = 8;
     scanner.scaleExp = 1;
-    scanner.assign( picture(), bits( 0, 1 ) );
+    scanner.assign( picture(), vbf_BitParam( 1, 0 ) );
     const ets_IntRect region( 20, 30, 20 + 2 * 9, 30 + 2 * 11 );
     const ets_Float2DVec last[] = { { 20, 34 }, { 21, 34 }, { 20, 35 }, { 21, 35 } };
     for( int32 phase = 0; phase < 4; ++phase )
@@ -75,7 +75,7 @@ TEST_F( vbf_LocalDetectorTest, ScansAllPhases )
     }
     scanner.setRegion( { 20, 30, 34, 60 } );
     EXPECT_EQ( scanner.places(), 0 ) << "smaller than the patch";
-    EXPECT_NE( raised( [&] { scanner.setBitParam( bits( 0, std::numeric_limits<int32>::max() ) ); } )
+    EXPECT_NE( raised( [&] { scanner.setBitParam( vbf_BitParam( std::numeric_limits<int32>::max(), 0 ) ); } )
                    .find( "image is too small" ),
                std::string::npos );
 }
@@ -83,7 +83,7 @@ TEST_F( vbf_LocalDetectorTest, ScansAllPhases )
 TEST_F( vbf_LocalDetectorTest, LaterLevelsCountMore )
 {
     vbf_LocalScanner scanner;
-    scanner.assign( picture(), bits( 0, 1 ) );
+    scanner.assign( picture(), vbf_BitParam( 1, 0 ) );
     vbf_LocalScanInfo info;
     info.reset();
     info.add( 4, 0.75f );
@@ -114,7 +114,7 @@ TEST_F( vbf_LocalDetectorTest, KeepsToTheMeanShape )
     map.set( 515, shapes );
     map.set( 516, mean );
     map.set( 2, model() );
-    std::string text = detector( { bits( 0, 3 ) }, 0, "false" );
+    std::string text = detector( { vbf_BitParam( 3, 0 ) }, 0, "false" );
     const std::string none = "pca map = ebs_ObjectRef to NULL";
     text.replace( text.find( none ), none.size(), "pca map = ebs_ObjectRef to " + written( map ) );
     vbf_AdvancedLocalScanDetector finder;

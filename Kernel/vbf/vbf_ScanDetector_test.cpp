@@ -9,14 +9,6 @@ using namespace vbf_testing;
 using testing::HasSubstr;
 using vbf = Library<vbf_initLib>;
 
-static vbf_BitParam radii( int32 outerA, int32 innerA )
-{
-    vbf_BitParam param;
-    param.outerRadius = outerA;
-    param.innerRadius = innerA;
-    return param;
-}
-
 TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
 {
     const eim_ByteImage image = eim_testing::picture( 70, 50 );
@@ -26,7 +18,7 @@ TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
     scanner.borderHeight = 8;
     scanner.assign( image, 1.3f );
     const eim_ByteImage& work = scanner.workImage();
-    for( const vbf_BitParam& param : { radii( 1, 0 ), radii( 4, 1 ) } )
+    for( const vbf_BitParam& param : { vbf_BitParam( 1, 0 ), { 4, 1 } } )
     {
         scanner.setBitParam( param );
         const auto sum = [&]( int32 xA, int32 yA, int32 radiusA )
@@ -62,9 +54,10 @@ TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
         EXPECT_TRUE( std::equal( row.begin(), row.end(), scanner.patch() ) );
         scanner.setRegion( work.rect() );
     }
-    EXPECT_THAT( raised( [&] { scanner.setBitParam( radii( 2, 2 ) ); } ),
+    EXPECT_THAT( raised( [&] { scanner.setBitParam( vbf_BitParam( 2, 2 ) ); } ),
                  HasSubstr( "void vbf_Scanner::createBitImage() const:\n outer radius <= inner radius" ) );
-    EXPECT_THAT( raised( [&] { scanner.setBitParam( radii( 20, 2 ) ); } ), HasSubstr( "scaled image is too small" ) );
+    EXPECT_THAT( raised( [&] { scanner.setBitParam( vbf_BitParam( 20, 2 ) ); } ),
+                 HasSubstr( "scaled image is too small" ) );
 }
 
 TEST_F( vbf, ScannersGoOverRegions )
@@ -128,8 +121,8 @@ TEST_F( vbf, ImagesAreSmoothed )
 static vbf_ScanSettings faceSettings()
 {
     vbf_ScanSettings settings;
-    settings.bitParam = radii( 4, 1 );
-    settings.feature = faceFeature( radii( 4, 1 ), 40 );
+    settings.bitParam = vbf_BitParam( 4, 1 );
+    settings.feature = faceFeature( vbf_BitParam( 4, 1 ), 40 );
     return settings;
 }
 static vbf_ScanDetector detectorWith( const vbf_ScanSettings& settingsA )
@@ -149,17 +142,17 @@ TEST_F( vbf, FacesAreFoundByTheirBits )
     ebs_ObjectArr features, params;
     features.size( 2 );
     params.size( 2 );
-    features[0] = faceFeature( radii( 4, 1 ), 60 );
-    features[1] = faceFeature( radii( 3, 0 ), 60 );
-    params[0] = radii( 4, 1 );
-    params[1] = radii( 3, 0 );
+    features[0] = faceFeature( vbf_BitParam( 4, 1 ), 60 );
+    features[1] = faceFeature( vbf_BitParam( 3, 0 ), 60 );
+    params[0] = vbf_BitParam( 4, 1 );
+    params[1] = vbf_BitParam( 3, 0 );
     several.feature = features;
     several.bitParam = params;
 
     vbf_Cascade cascade;
     cascade.featureArr.size( 2 );
-    cascade.featureArr[0] = faceFeature( radii( 4, 1 ), 100 );
-    cascade.featureArr[1] = faceFeature( radii( 4, 1 ), 40 );
+    cascade.featureArr[0] = faceFeature( vbf_BitParam( 4, 1 ), 100 );
+    cascade.featureArr[1] = faceFeature( vbf_BitParam( 4, 1 ), 40 );
     cascade.thrArr = arrOf<ebs_FloatArr>( { 0, 0 } );
     coarse.feature = cascade;
     coarse.preScanStride = 3;

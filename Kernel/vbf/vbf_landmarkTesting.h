@@ -9,14 +9,6 @@
 namespace vbf_testing
 {
 
-inline vbf_BitParam bits( int32 innerA, int32 outerA )
-{
-    vbf_BitParam param;
-    param.innerRadius = innerA;
-    param.outerRadius = outerA;
-    return param;
-}
-
 // Each landmark is a bright square with a dark spot.
 inline eim_ByteImage picture()
 {

@@ -20,7 +20,7 @@ TEST_F( vfr_VbfLandmarkerTest, MovesTheLandmarksOneDetectorAfterTheOther )
                          detectorA + " sdk graph = " + written( vde_testing::model() ) );
     };
     epi_CommonDCR carrier;
-    const std::string detector = vbf_testing::detector( { vbf_testing::bits( 0, 3 ) }, 0, "false" );
+    const std::string detector = vbf_testing::detector( { vbf_BitParam( 3, 0 ) }, 0, "false" );
     ebs_ObjectList detectors;
     detectors.append() = objectOf( detector );
     detectors.append() = objectOf( detector );

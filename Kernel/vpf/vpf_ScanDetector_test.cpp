@@ -17,8 +17,7 @@ static vpf_RectFeature constant( float activityA )
 
 TEST_F( vpf, GreyValuesHaveTheLastWord )
 {
-    vbf_BitParam param;
-    param.outerRadius = 4;
+    const vbf_BitParam param( 4, 0 );
     vbf_ScanSettings settings;
     settings.bitParam = param;
     settings.feature = faceFeature( param, 40 );

@@ -83,8 +83,7 @@ inline std::string precisionDetector( const std::string& preA, const std::string
     return "vcf_PrecisionDetector 1.01 patch size = (24,24) min distance = 10 max distance = 1e20 min roll = -45 max "
            "roll = 45 internal sensitivity = 0 external sensitivity = 0 min variance = 0 scale step = 1.1 border width "
            "= 4 border height = 4 split size = 65000 downscale exp = 0 border softening = 0.5 overlap thr = 0.25 "
-           "outlier "
-           "roll dev = 30 outlier log scale dev = 1 outlier center dev = 0.5 ref graph = ebs_ObjectRef to " +
+           "outlier roll dev = 30 outlier log scale dev = 1 outlier center dev = 0.5 ref graph = ebs_ObjectRef to " +
            ebs_testing::written( vde_testing::eyes() ) +
            " ref distance = 10 pre channels = " + vde_testing::channelArr( "vcf_ChannelArr", preA ) +
            "main channels = " + vde_testing::channelArr( "vcf_ChannelArr", mainA ) +

@@ -7,34 +7,17 @@
 
 using namespace ebs_testing;
 using testing::HasSubstr;
+using vde_DetectorModuleTest = exb_ModuleTest;
 
-namespace
+static vde_DetectorModule moduleWith( const char* allowedA, const char* detectorA = "exb_Detector" )
 {
-
-class vde_DetectorModuleTest : public Library<exb_initLib>
-{
-protected:
-    vde_DetectorModuleTest()
-    {
-        carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).size( 100, 80 );
-        carrier.setApproved( true );
-    }
-
-    static vde_DetectorModule moduleWith( const char* allowedA, const char* detectorA = "exb_Detector" )
-    {
-        vde_DetectorModule module;
-        module.fromString(
-            ebs_String( "vde_DetectorModule epi_Module version = 2.01 module id = 0 process approved only = "
-                        "1 1.02 detector = " ) +
-            detectorA + " pass color image = 0 allow roll change = " + allowedA + " allow pan change = " + allowedA +
-            " allow tilt change = 0 allow sensitivity change = 0 allow max objects change = 0" );
-        return module;
-    }
-
-    epi_CommonDCR carrier;
-};
-
-} // namespace
+    vde_DetectorModule module;
+    module.fromString( ebs_String( "vde_DetectorModule epi_Module version = 2.01 module id = 0 process approved only = "
+                                   "1 1.02 detector = " ) +
+                       detectorA + " pass color image = 0 allow roll change = " + allowedA + " allow pan change = " +
+                       allowedA + " allow tilt change = 0 allow sensitivity change = 0 allow max objects change = 0" );
+    return module;
+}
 
 TEST_F( vde_DetectorModuleTest, GivesOutTheStrongestFirst )
 {

@@ -1,15 +1,13 @@
+#include "vde_ImageTrafo.h"
+
 #include "egp_testing.h"
 #include "eim_RGBByteImage.h"
 #include "eim_testing.h"
-#include "vde_ImageTrafo.h"
 #include "vde_lib.h"
-#include "vde_StdGraphMerger.h"
-#include "vde_SurfaceEstimator.h"
 
 using namespace ebs_testing;
 using egp_testing::graphOf;
 using eim_testing::imageOf;
-using testing::ElementsAre;
 using testing::HasSubstr;
 using vde = Library<vde_initLib>;
 
@@ -47,38 +45,4 @@ TEST_F( vde, ImagesShrinkWithTheirLandmarks )
                  HasSubstr( "cannot handle image formats (eim_ByteImage) --> (eim_RGBByteImage)" ) );
     EXPECT_THAT( raised( [&] { vde_DownscaleImageTrafo( {}, 0 ).process( image, {}, colours ); } ),
                  HasSubstr( "factorE (0) must be larger 0" ) );
-}
-
-TEST_F( vde, GraphsMergeByTheirBalances )
-{
-    egp_SpatialGraph first = graphOf( { { 1, { 0, 0, 0 } }, { 2, { 8, 0, 0 } } } );
-    const egp_SpatialGraph second = graphOf( { { 3, { 5, 0, 0 } }, { 2, { 16, 4, 0 } } } );
-    first.principalMat = ets_Float3DMat::diagonal( 2, 2, 2 );
-    vde_StdGraphMerger merger;
-    egp_SpatialGraph merged;
-    merger.merge( first, second, merged );
-    EXPECT_THAT( merged.nodeIdArr(), ElementsAre( 1, 2 ) );
-    EXPECT_EQ( merged.node( 1 ).position.x, 12 );
-    EXPECT_EQ( merged.principalMat.at[0][0], 2 );
-
-    read( merger, "vde_StdGraphMerger 1.00\nuse unmatched 2 = true\nnode balance = 0.75" );
-    EXPECT_TRUE( merger.useUnmatched1 );
-    merger.matBalance = 0.5f;
-    merger.merge( first, second, first );
-    EXPECT_THAT( first.nodeIdArr(), ElementsAre( 1, 2, 3 ) );
-    EXPECT_EQ( first.node( 1 ).position.x, 14 );
-    EXPECT_EQ( first.principalMat.at[0][0], 1.5f );
-}
-
-TEST_F( vde, SurfacesTurnWithTheHead )
-{
-    vde_StdSurfaceEstimator estimator;
-    egp_SpatialGraph head;
-    head.principalMat = ets_Float3DMat( 0, -1, 0, 1, 0, 0, 0, 0, 1 );
-    EXPECT_THAT( raised( [&] { estimator.process( head ); } ), HasSubstr( "graphE not defined" ) );
-    estimator.graph = graphOf( { { 1, { 2, 3, 4 } } } );
-    const egp_SpatialGraph surface = estimator.process( eim_ByteImage(), head );
-    EXPECT_EQ( surface.node( 0 ).position.x, -3 );
-    EXPECT_EQ( surface.node( 0 ).position.y, 2 );
-    EXPECT_TRUE( surface.principalMat == head.principalMat );
 }

@@ -8,6 +8,7 @@
 #include "eim_Image.h"
 #include "ets_ScalarMap.h"
 #include "vde_BoxParam.h"
+#include "vde_LightEstimator.h"
 #include "vde_LocalDetector.h"
 #include "vde_Pose.h"
 #include "vde_PoseEstimator.h"

@@ -1,13 +1,11 @@
-#include "egp_testing.h"
-#include "vde_lib.h"
 #include "vde_Pose.h"
-#include "vde_PoseEstimator.h"
-#include "vde_RefDistance.h"
+
+#include "ets_testing.h"
+#include "vde_lib.h"
 
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
-using egp_testing::graphOf;
 using ets_testing::expectNear;
 using vde = Library<vde_initLib>;
 
@@ -48,33 +46,4 @@ TEST_F( vde, SteepPosesAreRightAngles )
         expectNear( vde_poseVec( ets_float3DMatProduct( roll, panUp ), convention ), { 0, 90, 30 }, 0.01f );
         expectNear( vde_poseVec( ets_float3DMatProduct( roll, panDown ), convention ), { 0, -90, 30 }, 0.01f );
     }
-}
-
-TEST_F( vde, LandmarksTellDistances )
-{
-    const egp_SpatialGraph graph = graphOf( { { 1, { 0, 0, 0 } }, { 2, { 3, 4, 12 } } } );
-    EXPECT_EQ( vde_nodeDistance( graph, 1, 2 ), 5 );
-    EXPECT_EQ( vde_nodeDistance( graph, 1, 3 ), -1 );
-    EXPECT_EQ( vde_nodeDistance( graph, 1, 1 ), -1 );
-    EXPECT_EQ( vde_RefDistance( 2, 1, 0 ).distance( graph ), 13 );
-}
-
-TEST_F( vde, LandmarksTellThePoseOfTheirModel )
-{
-    const egp_SpatialGraph model = graphOf(
-        { { 0, { -10, 0, 0 } }, { 1, { 10, 0, 0 } }, { 2, { 0, 8, 9 } }, { 3, { -6, 20, 2 } }, { 4, { 6, 20, 2 } } } );
-    const ets_Float3DVec pose( 5, 15, -20 );
-    const ets_Float3DMat turn = vde_poseMat( pose, 0 );
-    egp_SpatialGraph seen = model;
-    for( int32 i = 0; i < seen.nodeCount(); ++i )
-    {
-        const ets_Float3DVec turned = turn.apply( model.node( i ).position );
-        seen.node( i ).position = { 100 + 3 * turned.x, 80 + 3 * turned.y, 0 };
-    }
-    vde_LinearPoseEstimator estimator;
-    ets_Float3DMat mat;
-    EXPECT_THAT( raised( [&] { estimator.process( seen, mat ); } ), testing::HasSubstr( "ref graph missing" ) );
-    estimator.refGraph = model;
-    estimator.process( seen, mat );
-    expectNear( vde_poseVec( mat, 0 ), pose, 1 );
 }

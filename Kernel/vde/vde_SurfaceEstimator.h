@@ -4,7 +4,6 @@
 
 class egp_SpatialGraph;
 class eim_Image;
-class ets_FloatVec;
 
 // Tells the surface of a head, as a dense graph in space, from its landmarks. A class overrides the form with the image
 // only if it looks at that.
@@ -26,12 +25,4 @@ class vde_StdSurfaceEstimator : public vde_SurfaceEstimator
     void process( const egp_SpatialGraph& graphA, egp_SpatialGraph& surfaceA ) const override;
 
     ebs_ObjectRef graph; // an egp_SpatialGraph: the surface of a head that looks ahead
-};
-
-// Tells how a face is lit.
-class vde_LightEstimator : public ebs_Object
-{
-    K_OBJECT( vde_LightEstimator )
-    bool operator==( const ebs_Object& objectA ) const override { return ebs_as<vde_LightEstimator>( &objectA ); }
-    virtual ets_FloatVec estimate( const eim_Image& imageA, const egp_SpatialGraph& graphA ) const = 0;
 };

@@ -4,6 +4,7 @@
 #include "ebs_testLibrary.h"
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
+#include "epi_CommonDCR.h"
 #include "vde_Detector.h"
 #include "vde_lib.h"
 #include "vde_LocalDetector.h"
@@ -111,3 +112,16 @@ inline vde_DetInfoArr exb_detections( std::initializer_list<vde_DetInfo> infosA 
 {
     return ebs_testing::arrOf<vde_DetInfoArr>( infosA );
 }
+
+// For tests of modules: what comes in is a grey picture.
+class exb_ModuleTest : public ebs_testing::Library<exb_initLib>
+{
+protected:
+    exb_ModuleTest()
+    {
+        carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).size( 100, 80 );
+        carrier.setApproved( true );
+    }
+
+    epi_CommonDCR carrier;
+};

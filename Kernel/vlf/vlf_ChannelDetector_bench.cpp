@@ -13,13 +13,11 @@ static std::string cascade( int64 countA )
                    " type = 0 arg offset = 134217728 arg weight = 30 act arr = (0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0) act "
                    "shift = 16";
     return "vlf_CompactRectFeature 1.00 patch width = 24 patch height = 24 inv area = 0.001736111 min variance = 0 "
-           "stage "
-           "size arr = ebs_ShortArr size = 1 ( " +
+           "stage size arr = ebs_ShortArr size = 1 ( " +
            std::to_string( countA ) +
            " ) rej thr arr = ebs_FloatArr size = 1 ( 1 ) fpr arr = ebs_FloatArr size = 0 ( ) specs = vlf_Specs 1.00 "
-           "tilt "
-           "= 0 pan = 0 roll = 0 tilt dev = 0 pan dev = 0 roll dev = 10 trans dev = 0.5 scale dev = 0 active stages = "
-           "1" +
+           "tilt = 0 pan = 0 roll = 0 tilt dev = 0 pan dev = 0 roll dev = 10 trans dev = 0.5 scale dev = 0 active "
+           "stages = 1" +
            records;
 }
 

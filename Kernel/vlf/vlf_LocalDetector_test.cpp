@@ -1,11 +1,9 @@
-#include "vde_ImageTrafo.h"
+#include "vlf_LocalDetector.h"
+
 #include "vde_landmarkTesting.h"
 #include "vlf_lib.h"
-#include "vlf_LocalDetector.h"
-#include "vlf_SingleLocalDetector.h"
 #include "vlf_testing.h"
 
-using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
 using ebs_testing::written;
@@ -71,53 +69,4 @@ TEST_F( vlf_LocalDetectorTest, FindsLandmarks )
     EXPECT_EQ( finder.process( empty, rough(), found ), 0 );
     EXPECT_NE( raised( [&] { finder.feature( "nose" ); } ).find( "could not find tag 'nose'" ), std::string::npos );
     EXPECT_NE( raised( [] { vlf_LocalDetector().specs(); } ).find( "detector has no features" ), std::string::npos );
-}
-
-TEST_F( vlf_LocalDetectorTest, VotesForPlaceAndScale )
-{
-    eim_ByteImage image( 150, 140 );
-    image.fill( 100 );
-    for( int32 y = 60; y < 90; ++y )
-        for( int32 x = 50; x < 80; ++x )
-            image.row( y )[x] = x < 65 ? 160 : 40;
-    const auto detector = []( const char* scalesA )
-    {
-        return "vlf_SingleLocalDetector 1.00 image trafo = ebs_ObjectRef to " + written( vde_DownscaleImageTrafo() ) +
-               " feature = ebs_ObjectRef to " + halves( "2" ) + " stage base = 0 " + scalesA +
-               " ref graph = ebs_ObjectRef to " + written( egp_testing::graphAt( { { 10, 10, 0 }, { 0, 10, 0 } } ) ) +
-               " conf map = ebs_ObjectRef to NULL";
-    };
-    const egp_SpatialGraph region = egp_testing::graphAt( { { 0, 0, 0 }, { 100, 0, 0 } } );
-    vlf_SingleLocalDetector finder;
-    for( const char* const scales :
-         { "min scale = 1 max scale = 2.3 scale step = 1.1 stride = 1",
-           "min scale = 1 max scale = 2.3 scale step = 1.1 stride = 3 dense stage drop = 0" } )
-    {
-        read( finder, detector( scales ) );
-        egp_SpatialGraph found;
-        EXPECT_GT( finder.process( image, region, found ), 0 );
-        EXPECT_NEAR( found.node( 0 ).position.x, 65, 1.5 );
-        EXPECT_NEAR( found.node( 0 ).position.y, 75, 1.5 );
-        EXPECT_NEAR( found.node( 1 ).position.x, 50, 4 );
-    }
-    read( finder, detector( "min scale = 1 max scale = 2 scale step = 1 stride = 1" ) );
-    egp_SpatialGraph found;
-    EXPECT_NE( raised( [&] { finder.process( image, region, found ); } ).find( "never ends" ), std::string::npos );
-}
-
-TEST_F( vlf_LocalDetectorTest, MergesSelectedNodes )
-{
-    vlf_SelectiveGraphMerger merger;
-    read( merger, "vlf_SelectiveGraphMerger 1.00 id arr 1 = ebs_IntArr size = 2 ( 0, 1 ) "
-                  "id arr 2 = ebs_IntArr size = 2 ( 1, 2 ) node balance = 0.25" );
-    egp_SpatialGraph graph = egp_testing::graphAt( { { 0, 0, 0 }, { 8, 0, 0 }, { 1, 1, 1 } } );
-    const egp_SpatialGraph other = egp_testing::graphAt( { { 9, 9, 9 }, { 0, 4, 8 }, { 5, 6, 7 } } );
-    merger.merge( graph, other, graph );
-    ASSERT_EQ( graph.nodeCount(), 3 );
-    EXPECT_EQ( graph.node( 0 ).position, ets_Float3DVec( 0, 0, 0 ) );
-    EXPECT_EQ( graph.node( 1 ).position, ets_Float3DVec( 6, 1, 2 ) );
-    EXPECT_EQ( graph.node( 2 ).position, ets_Float3DVec( 5, 6, 7 ) );
-    EXPECT_EQ( graph.principalMat, ets_Float3DMat::identity() );
-    vlf_SelectiveGraphMerger().merge( graph, other, graph );
-    EXPECT_EQ( graph.nodeCount(), 0 );
 }

@@ -2,10 +2,10 @@
 
 #include "ebs_Fields.h"
 #include "egp_GraphFit.h"
+#include "egp_GraphMerger.h"
 #include "eim_Scaling.h"
 #include "ets_ScalarMap.h"
 #include "vde_ImageTrafo.h"
-#include "vde_StdGraphMerger.h"
 
 void vlf_SingleLocalDetector::fields( ebs_Fields& f )
 {
@@ -108,30 +108,4 @@ void vlf_SingleLocalDetector::scan( const vlf_Feature& featureA, float scaleA, V
                 for( int32 i = 0; i < 9; ++i )
                     if( i != 4 )
                         missing( x + i % 3 - 1, y + i / 3 - 1 );
-}
-
-void vlf_SelectiveGraphMerger::fields( ebs_Fields& f )
-{
-    f.version( record(), 100 );
-    f.optional( "id arr 1 =     ", idArr1E );
-    f.optional( "id arr 2 =     ", idArr2E );
-    f.optional( "mat balance =  ", matBalanceE );
-    f.optional( "node balance = ", nodeBalanceE );
-}
-
-void vlf_SelectiveGraphMerger::merge( const egp_SpatialGraph& graph1A, const egp_SpatialGraph& graph2A,
-                                      egp_SpatialGraph& outGraphA ) const
-{
-    const auto selected = []( const egp_SpatialGraph& graphA, const ebs_IntArr& idsA )
-    {
-        egp_SpatialGraph graph;
-        graph.principalMat = graphA.principalMat;
-        graph.subGraph( graphA, idsA, egp_NODE_ID );
-        return graph;
-    };
-    vde_StdGraphMerger merger;
-    merger.useUnmatched2 = true;
-    merger.matBalance = matBalanceE;
-    merger.nodeBalance = nodeBalanceE;
-    merger.merge( selected( graph1A, idArr1E ), selected( graph2A, idArr2E ), outGraphA );
 }

@@ -2,7 +2,6 @@
 
 #include "ebs_ObjectRef.h"
 #include "ebs_ShortArr.h"
-#include "egp_GraphMerger.h"
 #include "eim_ByteImage.h"
 #include "eim_IntImage.h"
 #include "vde_LocalDetector.h"
@@ -49,19 +48,4 @@ private:
     ebs_ObjectRef graphMergerE; // an egp_GraphMerger for the input graph and what was found, or none
     ebs_ObjectRef confMapE;     // an ets_ScalarOperator, or none
     ebs_State<Work> workE;
-};
-
-// Takes some nodes from one graph and some from the other. Where both have one, it goes between them.
-class vlf_SelectiveGraphMerger : public egp_GraphMerger
-{
-    K_OBJECT( vlf_SelectiveGraphMerger, egp_GraphMerger )
-    void fields( ebs_Fields& f ) override;
-    void merge( const egp_SpatialGraph& graph1A, const egp_SpatialGraph& graph2A,
-                egp_SpatialGraph& outGraphA ) const override;
-
-private:
-    ebs_IntArr idArr1E;
-    ebs_IntArr idArr2E;
-    float matBalanceE = 0; // the share of the second graph's pose
-    float nodeBalanceE = 0.5f;
 };

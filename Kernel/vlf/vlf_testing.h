@@ -1,6 +1,9 @@
 #pragma once
 
 #include "ebs_testing.h"
+#include "eim_ByteImage.h"
+#include "eim_IntImage.h"
+#include "vlf_Feature.h"
 
 // What tests of polygon features share.
 namespace vlf_testing
@@ -38,9 +41,23 @@ inline std::string halves( const char* rejectionA, const char* typeA = "0", cons
            " ) fpr arr = ebs_FloatArr size = 0 ( ) specs = vlf_Specs 1.00 tilt = 0 pan = 20 roll = 0 tilt dev = 0 "
            "pan dev = 0 roll dev = 0 trans dev = 1.5 scale dev = 0 active stages = 1 x = 0 y = 0 " +
            sizeA + " type = " + typeA +
-           " arg offset = 134217728 arg weight = 18 act arr = ( -8, -7, -6, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, 5, 6, 7 "
-           ") "
-           "act shift = 16";
+           " arg offset = 134217728 arg weight = 18 act arr = ( -8, -7, -6, -5, -4, -3, -2, -1, 0, 1, 2, 3, 4, "
+           "5, 6, 7 ) act shift = 16";
 }
+
+// A patch of 8 x 8 pixels that is not flat.
+struct Stripes
+{
+    Stripes()
+    {
+        image.size( 8, 8 );
+        for( int32 y = 0; y < 8; ++y )
+            std::fill_n( image.row( y ), 8, uint8( 100 * ( y % 2 ) ) );
+        patch.attach( image, sums, squares );
+    }
+    eim_ByteImage image;
+    eim_IntImage sums, squares;
+    vlf_Patch patch;
+};
 
 } // namespace vlf_testing

@@ -92,11 +92,3 @@ void vpf_PatchFeature::patchFields( ebs_Fields& f )
     f( "patch height = ", patchHeightE );
     f.check( patchWidthE >= 0 && patchHeightE >= 0, "the patch is smaller than nothing" );
 }
-
-void vpf_Sample::fields( ebs_Fields& f )
-{
-    f.version( record(), 100 );
-    f( "data =    ", data );
-    f( "avg =     ", avg );
-    f( "inv dev = ", invDev );
-}

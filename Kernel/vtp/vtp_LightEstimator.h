@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ebs_ObjectRef.h"
+#include "vde_LightEstimator.h"
 #include "vde_RefDistance.h"
-#include "vde_SurfaceEstimator.h"
 
 // Tells the light on a face as vtp_Model::light() does, by a mesh that is laid upon its landmarks.
 class vtp_LightEstimator : public vde_LightEstimator

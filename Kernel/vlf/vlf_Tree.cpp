@@ -1,4 +1,6 @@
-#include "vlf_Sequence.h"
+#include "vlf_Tree.h"
+
+#include "ebs_Fields.h"
 
 static void checkFeature( ebs_Fields& f, const ebs_ObjectRef& refA )
 {

@@ -1,0 +1,60 @@
+#include "vlf_PatchImageTrafo.h"
+
+#include "eim_UVByteImage.h"
+#include "vde_Pose.h"
+#include "vlf_lib.h"
+#include "vlf_patchTesting.h"
+
+using ebs_testing::raised;
+using ebs_testing::read;
+using vlf_testing::face;
+using vlf_testing::picture;
+
+using vlf_PatchImageTrafoTest = ebs_testing::Library<vlf_initLib>;
+
+TEST_F( vlf_PatchImageTrafoTest, LandmarksGoWithThePicture )
+{
+    const eim_ByteImage image = picture();
+    for( const char* const settings :
+         { " full warp = false", " depth fit = false full warp = false", " full warp = true width = 60 height = 50" } )
+        for( const float scale : { 0.6f, 1.5f } ) // the larger one is shrunk in two steps
+        {
+            vlf_PatchImageTrafo trafo;
+            read( trafo, vlf_testing::trafo( settings ) );
+            const egp_SpatialGraph graph = face( 0.3, scale, { 130, 80, 0 } );
+            eim_ByteImage patch( 60, 50 );
+            egp_SpatialGraph moved;
+            trafo.process( image, graph, patch, moved );
+            ASSERT_EQ( patch.width(), 60 );
+            EXPECT_NEAR( vde_nodeDistance( moved, 0, 1 ), 20, 0.5 ) << settings;
+            EXPECT_NEAR( moved.centroid().x, 30, 0.1 );
+            EXPECT_NEAR( moved.centroid().y, 27, 0.1 );
+            for( int32 i = 0; i < 5; ++i )
+            {
+                const ets_Int2DVec there( ets_xy( graph.node( i ).position ) ),
+                    here( ets_xy( moved.node( i ).position ) );
+                EXPECT_NEAR( patch.row( here.y )[here.x], image.row( there.y )[there.x], 8 ) << settings << scale;
+            }
+        }
+}
+
+TEST_F( vlf_PatchImageTrafoTest, TurnsFacesToOneSide )
+{
+    vlf_PatchImageTrafo trafo;
+    read( trafo, vlf_testing::trafo( " node id map = ebs_ObjectRef to ebs_IntArr size = 4 ( 0, 1, 3, 4 ) "
+                                     "enforce positive pan = true full warp = false" ) );
+    egp_SpatialGraph graph = face( 0, 1, { 130, 80, 0 } );
+    graph.principalMat = vde_poseMat( { 0, -20, 0 }, 1 );
+    eim_ByteImage patch( 60, 50 );
+    egp_SpatialGraph moved;
+    trafo.process( picture(), graph, patch, moved );
+    EXPECT_EQ( moved.node( 0 ).id, 1 );
+    EXPECT_GT( moved.node( 0 ).position.x, moved.node( 1 ).position.x ) << "the mirror patch";
+
+    eim_UVByteImage colour;
+    EXPECT_NE( raised( [&] { trafo.process( picture(), graph, colour ); } ).find( "combination in-image" ),
+               std::string::npos );
+    EXPECT_FALSE( trafo.handles( eim_ByteImage::record(), eim_UVByteImage::record() ) );
+    EXPECT_NE( raised( [&] { vlf_PatchImageTrafo().flipGraph( graph ); } ).find( "nodeIdMapE not set" ),
+               std::string::npos );
+}

@@ -9,9 +9,9 @@ static int32 boxSide( int32 radiusA )
     return 2 * radiusA + 1;
 }
 
-bool vbf_BitImage::holdsBox( int32 widthA, int32 heightA, const vbf_BitParam& paramA )
+bool vbf_BitImage::holdsBox( int32 widthA, int32 heightA, const vbf_BitParam& bitParamA )
 {
-    return ( std::min( widthA, heightA ) - 1 ) / 2.0 > paramA.outerRadius;
+    return ( std::min( widthA, heightA ) - 1 ) / 2.0 > bitParamA.outerRadius;
 }
 
 // The sums over a square that moves along a row: its rows in the table of sums.
@@ -31,13 +31,13 @@ ERT_CLONES static void setBits( Squares innerA, Squares outerA, int32 shiftA, in
 }
 
 void vbf_BitImage::create( const eim_ByteImage& imageA, int32 borderWidthA, int32 borderHeightA,
-                           const vbf_BitParam& paramA, const char* functionA )
+                           const vbf_BitParam& bitParamA, const char* functionA )
 {
-    const int32 outer = paramA.outerRadius, inner = paramA.innerRadius;
+    const int32 outer = bitParamA.outerRadius, inner = bitParamA.innerRadius;
     const int32 width = imageA.width() - 2 * borderWidthA, height = imageA.height() - 2 * borderHeightA;
     if( outer <= inner || inner < 0 )
         ert_raiseError( "%s:\n outer radius <= inner radius", functionA );
-    if( !holdsBox( width, height, paramA ) )
+    if( !holdsBox( width, height, bitParamA ) )
         ert_raiseError( "%s:\n scaled image is too small", functionA );
 
     pixelsE.size( width + 2 * outer, height + 2 * outer );

@@ -14,9 +14,9 @@ class vbf_BitImage
 {
 public:
     // The image has a border, whose bits are 0. Pixels outside the rest count as 0. Messages name the function.
-    void create( const eim_ByteImage& imageA, int32 borderWidthA, int32 borderHeightA, const vbf_BitParam& paramA,
+    void create( const eim_ByteImage& imageA, int32 borderWidthA, int32 borderHeightA, const vbf_BitParam& bitParamA,
                  const char* functionA );
-    static bool holdsBox( int32 widthA, int32 heightA, const vbf_BitParam& paramA ); // or the image is too small
+    static bool holdsBox( int32 widthA, int32 heightA, const vbf_BitParam& bitParamA ); // or the image is too small
 
     // The columns of the region from the patch on, with the patch's first row as bit 0; rows below the image are 0.
     const uint32* patch( const vde_PatchWalk& walkA )

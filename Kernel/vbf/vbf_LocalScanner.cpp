@@ -16,10 +16,10 @@ void vbf_LocalScanner::fields( ebs_Fields& f )
     f.check( patchWidth >= 0 && patchHeight >= 0 && scaleExp >= 0 && scaleExp < 16, "a size is out of range" );
 }
 
-void vbf_LocalScanner::assign( const eim_ByteImage& imageA, const vbf_BitParam& paramA ) const
+void vbf_LocalScanner::assign( const eim_ByteImage& imageA, const vbf_BitParam& bitParamA ) const
 {
     workE->image = imageA;
-    workE->bitParam = paramA;
+    workE->bitParam = bitParamA;
     workE->phase = {};
     workE->asked = { 0, 0, imageA.width(), imageA.height() };
     startPhase();
@@ -61,11 +61,11 @@ void vbf_LocalScanner::createBitImage() const
     setRegion( ets_IntRect( work.asked ) );
 }
 
-void vbf_LocalScanner::setBitParam( const vbf_BitParam& paramA ) const
+void vbf_LocalScanner::setBitParam( const vbf_BitParam& bitParamA ) const
 {
-    if( workE->bitParam == paramA )
+    if( workE->bitParam == bitParamA )
         return workE->walk.goToStart();
-    workE->bitParam = paramA;
+    workE->bitParam = bitParamA;
     createBitImage();
 }
 

@@ -16,9 +16,9 @@ class vbf_LocalScanner : public ebs_Object
     bool operator==( const ebs_Object& objectA ) const override { return ebs_as<vbf_LocalScanner>( &objectA ); }
     void fields( ebs_Fields& f ) override;
 
-    void assign( const eim_ByteImage& imageA, const vbf_BitParam& paramA ) const; // starts with the first phase
+    void assign( const eim_ByteImage& imageA, const vbf_BitParam& bitParamA ) const; // starts with the first phase
     bool nextPhase() const;
-    void setBitParam( const vbf_BitParam& paramA ) const;
+    void setBitParam( const vbf_BitParam& bitParamA ) const;
     void setRegion( const ets_IntRect& regionA ) const; // in the image, as all positions; goes to its first place
 
     int32 places() const { return columns() * rows(); } // of a patch in the region; they have numbers, row by row

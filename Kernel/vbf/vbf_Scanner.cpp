@@ -29,6 +29,12 @@ void vbf_Scanner::settingsFields( ebs_Fields& f, int32 versionA )
     }
 }
 
+void vbf_Scanner::assign( const eim_ByteImage& imageA, const vbf_BitParam& bitParamA ) const
+{
+    assign( imageA, minScale );
+    setBitParam( bitParamA );
+}
+
 void vbf_Scanner::assign( const eim_ByteImage& imageA, float scaleA ) const
 {
     vde_ScaledImage& scaled = workE->scaled;
@@ -64,20 +70,20 @@ bool vbf_Scanner::goToScale( float scaleA ) const
     return isThere;
 }
 
-bool vbf_Scanner::holdsBox( const vbf_BitParam& paramA ) const
+bool vbf_Scanner::holdsBox( const vbf_BitParam& bitParamA ) const
 {
     return vbf_BitImage::holdsBox( workImage().width() - 2 * borderWidth, workImage().height() - 2 * borderHeight,
-                                   paramA );
+                                   bitParamA );
 }
 
-void vbf_Scanner::setBitParam( const vbf_BitParam& paramA ) const
+void vbf_Scanner::setBitParam( const vbf_BitParam& bitParamA ) const
 {
     Work& work = *workE;
-    if( work.bitScale == scale() && work.bitParam == paramA )
+    if( work.bitScale == scale() && work.bitParam == bitParamA )
         return goToStart();
     const ebs_String function( "void %s::createBitImage() const", classId().name() );
-    work.bits.create( workImage(), borderWidth, borderHeight, paramA, function.text() );
-    work.bitParam = paramA;
+    work.bits.create( workImage(), borderWidth, borderHeight, bitParamA, function.text() );
+    work.bitParam = bitParamA;
     work.bitScale = scale();
     startWalk();
 }

@@ -16,8 +16,7 @@ using vde_testing::facePicture;
 inline vbf_FullFeature faceFeature( const vbf_BitParam& paramA, int16 limitA )
 {
     vbf_Scanner scanner;
-    scanner.assign( facePicture( 60, 60, 10, 10, 24 ), 1 );
-    scanner.setBitParam( paramA );
+    scanner.assign( facePicture( 60, 60, 10, 10, 24 ), paramA );
     vbf_FullFeature feature;
     feature.patchSize( 24, 24 );
     scanner.goTo( 10, 10 );

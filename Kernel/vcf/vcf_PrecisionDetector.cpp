@@ -38,7 +38,7 @@ const egp_SpatialGraph& vcf_PrecisionDetector::refGraph() const
 
 bool vcf_PrecisionDetector::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
 {
-    vde_placeGraph( refGraph(), patchWidth(), patchHeight(), infoA, 0, graphA );
+    graphA = vde_placedHead( refGraph(), infoA, patchWidth(), patchHeight(), 0 );
     return true;
 }
 

@@ -121,10 +121,10 @@ float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, con
     return confidence;
 }
 
-egp_SpatialGraph vde_placedGraph( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 patchWidthA,
-                                  int32 patchHeightA )
+egp_SpatialGraph vde_placedView( const egp_SpatialGraph& viewA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                 int32 patchHeightA )
 {
-    egp_SpatialGraph graph = refGraphA;
+    egp_SpatialGraph graph = viewA;
     graph.scale( infoA.uls.z, {}, graph );
     graph.translate( { infoA.uls.x, infoA.uls.y, 0 } );
     if( infoA.roll != 0 )
@@ -132,5 +132,17 @@ egp_SpatialGraph vde_placedGraph( const egp_SpatialGraph& refGraphA, const vde_D
         const ets_Float3DVec center = vde_DetInfo::ulsToRect( infoA.uls, patchWidthA, patchHeightA );
         graph.rotateZ( infoA.roll * M_PI / 180, { center.x, center.y, 0 }, graph );
     }
+    return graph;
+}
+
+egp_SpatialGraph vde_placedHead( const egp_SpatialGraph& headA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                 int32 patchHeightA, vde_EulerConvention conventionA )
+{
+    const ets_Float3DMat pose = vde_poseMat( { infoA.tilt, infoA.pan, infoA.roll }, conventionA );
+    egp_SpatialGraph graph;
+    graph.rotate( pose, { 0.5f * float( patchWidthA ), 0.5f * float( patchHeightA ), 0 }, headA );
+    graph.scale( infoA.uls.z, {}, graph );
+    graph.translate( { infoA.uls.x, infoA.uls.y, 0 } );
+    graph.principalMat = pose;
     return graph;
 }

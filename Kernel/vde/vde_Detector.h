@@ -1,6 +1,7 @@
 #pragma once
 
 #include "vde_DetInfo.h"
+#include "vde_Pose.h"
 
 class egp_SpatialGraph;
 class eim_ByteImage;
@@ -58,6 +59,9 @@ private:
 float vde_bestGraph( const vde_Detector& detectorA, const eim_Image& imageA, const ets_IntRect& regionA,
                      egp_SpatialGraph& graphA );
 
-// The landmarks of a model, told in the patch of its detector, where a detection is.
-egp_SpatialGraph vde_placedGraph( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA, int32 patchWidthA,
-                                  int32 patchHeightA );
+// The landmarks where a detection is, from those that its detector has within the patch: of a view, which shows them as
+// they are but for the roll, or of a head that looks ahead, with depths.
+egp_SpatialGraph vde_placedView( const egp_SpatialGraph& viewA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                 int32 patchHeightA );
+egp_SpatialGraph vde_placedHead( const egp_SpatialGraph& headA, const vde_DetInfo& infoA, int32 patchWidthA,
+                                 int32 patchHeightA, vde_EulerConvention conventionA );

@@ -59,3 +59,15 @@ TEST_F( vde, DetectorsNeedOneFormOfEachOperation )
         EXPECT_THAT( raised( [&] { none.process( image, infos ); } ),
                      testing::HasSubstr( "Function is not implemented in vde_Detector" ) );
 }
+
+TEST_F( vde, LandmarksOfThePatchFollowADetection )
+{
+    egp_SpatialGraph patch;
+    patch.addNode().position = { 10, 4, 0 };
+    const vde_DetInfo info( { 100, 50, 2 }, 1, 0, 0, 90 );
+    const egp_SpatialGraph graph = vde_placedHead( patch, info, 20, 20, 0 );
+    // It was above the middle, which lies at ( 120, 70 ), and is beside it now.
+    EXPECT_NEAR( graph.node( 0 ).position.x, 132, 1e-4 );
+    EXPECT_NEAR( graph.node( 0 ).position.y, 70, 1e-4 );
+    EXPECT_EQ( graph.principalMat.at[0][0], vde_poseMat( { 0, 0, 90 }, 0 ).at[0][0] );
+}

@@ -1,6 +1,5 @@
 #include "vde_Scan.h"
 
-#include "egp_SpatialGraph.h"
 #include "vde_AngleMap.h"
 
 #include <cfloat>
@@ -197,14 +196,4 @@ bool vde_SkipRows::skips( int32 xA ) const
 {
     return std::any_of( rowE.begin(), rowE.end(),
                         [=]( const auto& placesA ) { return placesA.first <= xA && xA < placesA.second; } );
-}
-
-void vde_placeGraph( const egp_SpatialGraph& patchGraphA, int32 patchWidthA, int32 patchHeightA,
-                     const vde_DetInfo& infoA, vde_EulerConvention conventionA, egp_SpatialGraph& graphA )
-{
-    const ets_Float3DMat pose = vde_poseMat( { infoA.tilt, infoA.pan, infoA.roll }, conventionA );
-    graphA.rotate( pose, { 0.5f * float( patchWidthA ), 0.5f * float( patchHeightA ), 0 }, patchGraphA );
-    graphA.scale( infoA.uls.z, {}, graphA );
-    graphA.translate( { infoA.uls.x, infoA.uls.y, 0 } );
-    graphA.principalMat = pose;
 }

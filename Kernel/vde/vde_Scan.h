@@ -4,13 +4,11 @@
 #include "ets_IntRect.h"
 #include "vde_DetInfo.h"
 #include "vde_Feature.h"
-#include "vde_Pose.h"
 
 #include <functional>
 #include <utility>
 #include <vector>
 
-class egp_SpatialGraph;
 class vde_AngleMap;
 
 // What detectors have in common that move a patch over an image and let several channels judge what it shows.
@@ -115,7 +113,3 @@ private:
     std::vector<ets_IntRect> rectsE;
     std::vector<std::pair<int32, int32>> rowE; // from the first up to the second place
 };
-
-// The landmarks of a detection, from those of the detector's patch.
-void vde_placeGraph( const egp_SpatialGraph& patchGraphA, int32 patchWidthA, int32 patchHeightA,
-                     const vde_DetInfo& infoA, vde_EulerConvention conventionA, egp_SpatialGraph& graphA );

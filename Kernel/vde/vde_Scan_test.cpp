@@ -1,7 +1,6 @@
 #include "vde_Scan.h"
 
 #include "ebs_testing.h"
-#include "egp_SpatialGraph.h"
 #include "vde_AngleMap.h"
 #include "vde_Detector.h"
 #include "vde_lib.h"
@@ -147,15 +146,4 @@ TEST_F( vde, RegionsTakePlacesOutOfAScan )
         EXPECT_EQ( skipped( y )[0], 14 ) << "a patch from there ends where the region begins";
     }
     EXPECT_TRUE( skipped( 22 ).empty() );
-}
-
-TEST_F( vde, LandmarksOfThePatchFollowADetection )
-{
-    egp_SpatialGraph patch, graph;
-    patch.addNode().position = { 10, 4, 0 };
-    vde_placeGraph( patch, 20, 20, { { 100, 50, 2 }, 1, 0, 0, 90 }, 0, graph );
-    // It was above the middle, which lies at ( 120, 70 ), and is beside it now.
-    EXPECT_NEAR( graph.node( 0 ).position.x, 132, 1e-4 );
-    EXPECT_NEAR( graph.node( 0 ).position.y, 70, 1e-4 );
-    EXPECT_EQ( graph.principalMat.at[0][0], vde_poseMat( { 0, 0, 90 }, 0 ).at[0][0] );
 }

@@ -98,7 +98,7 @@ vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, cons
 
 egp_SpatialGraph vfr_FinderModule::placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const
 {
-    return vde_placedGraph( refGraphA, infoA, patchSize().x, patchSize().y );
+    return vde_placedView( refGraphA, infoA, patchSize().x, patchSize().y );
 }
 
 egp_SpatialGraph vfr_FinderModule::posed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const

@@ -224,7 +224,7 @@ const egp_SpatialGraph& vlf_ChannelSearch::refGraph() const
 
 bool vlf_ChannelSearch::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
 {
-    vde_placeGraph( refGraph(), patchWidth(), patchHeight(), infoA, 0, graphA );
+    graphA = vde_placedHead( refGraph(), infoA, patchWidth(), patchHeight(), 0 );
     return true;
 }
 

@@ -170,7 +170,7 @@ bool vlf_TiledDetector::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph&
     vde_DetInfo center = infoA; // which is the origin of that graph
     center.uls.x += 0.5f * float( patchWidthE ) * infoA.uls.z;
     center.uls.y += 0.5f * float( patchHeightE ) * infoA.uls.z;
-    vde_placeGraph( face, 0, 0, center, 1, graphA );
+    graphA = vde_placedHead( face, center, 0, 0, 1 );
     return true;
 }
 

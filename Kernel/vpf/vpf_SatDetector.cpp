@@ -10,7 +10,7 @@ const egp_SpatialGraph& vpf_SatDetector::refGraph() const
 
 bool vpf_SatDetector::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph& graphA ) const
 {
-    graphA = vde_placedGraph( refGraph( infoA.gdx ), infoA, patchWidth(), patchHeight() );
+    graphA = vde_placedView( refGraph( infoA.gdx ), infoA, patchWidth(), patchHeight() );
     graphA.principalMat = vde_poseMat( { infoA.tilt, infoA.pan, infoA.roll }, 0 );
     return true;
 }

@@ -7,7 +7,7 @@
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
-using vbf = Library<vbf_initLib>;
+using vbf_PatternFeaturesTest = Library<vbf_initLib>;
 
 // Everything is computed here bit by bit, as slowly as it can be told.
 
@@ -109,7 +109,7 @@ static void expectWeighs( const Dense& denseA, int32 planesA, int32 layersA = 1 
     }
 }
 
-TEST_F( vbf, DenseBlocksAreCountedAndWeighed )
+TEST_F( vbf_PatternFeaturesTest, DenseBlocksAreCountedAndWeighed )
 {
     expectWeighs<vbf_L01Dns2x4Ftr>( { 2, 4 }, 1 );
     expectWeighs<vbf_L04Dns2x4Ftr>( { 2, 4 }, 4 );
@@ -137,7 +137,7 @@ static void expectWeighsRows( const Dense& denseA, int32 rowsA )
     EXPECT_EQ( feature.activity( patch.words ), float( sum ) * 0.5f );
 }
 
-TEST_F( vbf, RowsAndTablesHaveTheirNumbers )
+TEST_F( vbf_PatternFeaturesTest, RowsAndTablesHaveTheirNumbers )
 {
     expectWeighsRows<vbf_W16Dns3x3Ftr>( { 3, 3 }, 30 );
     expectWeighsRows<vbf_W16Dns4x4Ftr>( { 4, 4 }, 29 );
@@ -178,7 +178,7 @@ TEST_F( vbf, RowsAndTablesHaveTheirNumbers )
     EXPECT_EQ( weighed.activity( patch.words ), float( weighedSum ) * 0.5f + float( fired ) * 0.25f );
 }
 
-TEST_F( vbf, TilesAreCounted )
+TEST_F( vbf_PatternFeaturesTest, TilesAreCounted )
 {
     const Patch patch;
     const int32 groups = width / 8;
@@ -220,7 +220,7 @@ TEST_F( vbf, TilesAreCounted )
     EXPECT_THAT( tabulated.dataArr, testing::ElementsAre( 1, 2, 5, 3, 4, 6 ) );
 }
 
-TEST_F( vbf, SmallBlocksBecomeSingleBits )
+TEST_F( vbf_PatternFeaturesTest, SmallBlocksBecomeSingleBits )
 {
     const Patch patch;
     const int32 groups = width / 4;
@@ -262,7 +262,7 @@ TEST_F( vbf, SmallBlocksBecomeSingleBits )
     EXPECT_EQ( masked.activity( patch.words ), float( maskedSum ) * 0.5f );
 }
 
-TEST_F( vbf, LargeBlocksHaveTheirMajority )
+TEST_F( vbf_PatternFeaturesTest, LargeBlocksHaveTheirMajority )
 {
     const Patch patch;
     auto masked = featureWith<vbf_L01Cpt4x4Ftr>( 2 );
@@ -304,7 +304,7 @@ TEST_F( vbf, LargeBlocksHaveTheirMajority )
     EXPECT_EQ( large.activity( patch.words ), float( largeSum ) * 0.5f );
 }
 
-TEST_F( vbf, PatternsVoteByTheirThresholds )
+TEST_F( vbf_PatternFeaturesTest, PatternsVoteByTheirThresholds )
 {
     const uint32 patch[] = { 0xF00000FF, 0x0000000F };
     vbf_CoverFeature cover;
@@ -335,7 +335,7 @@ TEST_F( vbf, PatternsVoteByTheirThresholds )
     EXPECT_EQ( squares.activity( patch ), 1 - 10 );
 }
 
-TEST_F( vbf, CascadesStopAtTheFirstFailure )
+TEST_F( vbf_PatternFeaturesTest, CascadesStopAtTheFirstFailure )
 {
     vbf_L00Tld1x1Ftr feature; // gives the number of bits
     feature.patchSize( 4, 32 );

@@ -7,9 +7,9 @@
 using namespace ebs_testing;
 using namespace vbf_testing;
 using testing::HasSubstr;
-using vbf = Library<vbf_initLib>;
+using vbf_ScanDetectorTest = Library<vbf_initLib>;
 
-TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
+TEST_F( vbf_ScanDetectorTest, BitsTellWhatIsBrighterThanItsSurroundings )
 {
     const eim_ByteImage image = eim_testing::picture( 70, 50 );
     vbf_Scanner scanner;
@@ -60,7 +60,7 @@ TEST_F( vbf, BitsTellWhatIsBrighterThanItsSurroundings )
                  HasSubstr( "scaled image is too small" ) );
 }
 
-TEST_F( vbf, ScannersGoOverRegions )
+TEST_F( vbf_ScanDetectorTest, ScannersGoOverRegions )
 {
     vbf_Scanner scanner;
     scanner.borderWidth = 2;
@@ -104,7 +104,7 @@ TEST_F( vbf, ScannersGoOverRegions )
     EXPECT_EQ( acts[0], 3 );
 }
 
-TEST_F( vbf, ImagesAreSmoothed )
+TEST_F( vbf_ScanDetectorTest, ImagesAreSmoothed )
 {
     eim_ByteImage image( 7, 5 );
     image.fill( 80 );
@@ -132,7 +132,7 @@ static vbf_ScanDetector detectorWith( const vbf_ScanSettings& settingsA )
     return detector;
 }
 
-TEST_F( vbf, FacesAreFoundByTheirBits )
+TEST_F( vbf_ScanDetectorTest, FacesAreFoundByTheirBits )
 {
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     ets_Float3DVecArr uls;
@@ -183,7 +183,7 @@ TEST_F( vbf, FacesAreFoundByTheirBits )
     expectFace( uls[0], 30, 20, 1 );
 }
 
-TEST_F( vbf, WhatIsNotFoundHasAScore )
+TEST_F( vbf_ScanDetectorTest, WhatIsNotFoundHasAScore )
 {
     vbf_ScanSettings settings = faceSettings();
     ets_Float3DVecArr uls;

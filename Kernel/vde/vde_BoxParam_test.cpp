@@ -4,9 +4,9 @@
 #include "egp_SpatialGraph.h"
 #include "vde_lib.h"
 
-using vde = ebs_testing::Library<vde_initLib>;
+using vde_BoxParamTest = ebs_testing::Library<vde_initLib>;
 
-TEST_F( vde, BoxesFollowTheLandmarks )
+TEST_F( vde_BoxParamTest, BoxesFollowTheLandmarks )
 {
     egp_SpatialGraph graph;
     vde_BoxParam param;

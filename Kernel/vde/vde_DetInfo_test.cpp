@@ -7,7 +7,7 @@
 
 using ebs_testing::arrOf;
 using testing::ElementsAre;
-using vde = ebs_testing::Library<vde_initLib>;
+using vde_DetInfoTest = ebs_testing::Library<vde_initLib>;
 
 static vde_DetInfoArr detections( std::initializer_list<vde_DetInfo> infosA )
 {
@@ -21,7 +21,7 @@ static std::vector<float> acts( const vde_DetInfoArr& infosA )
     return acts;
 }
 
-TEST_F( vde, StrongDetectionsReplaceThoseThatTheyOverlap )
+TEST_F( vde_DetInfoTest, StrongDetectionsReplaceThoseThatTheyOverlap )
 {
     const vde_DetInfo weak( { 0, 0, 1 }, 1 ), strong( { 1, 1, 1 }, 3 ), far( { 30, 0, 2 }, 2 );
     const vde_DetInfo turned( { 1, 1, 1 }, 2.5f, 0, 20 ), rolled( { 2, 1, 1 }, 0.5f, 0, 0, 45 );
@@ -42,7 +42,7 @@ TEST_F( vde, StrongDetectionsReplaceThoseThatTheyOverlap )
     EXPECT_EQ( vde_DetInfoArr().suppressOverlaps( 0, 10, 10 ), 0 );
 }
 
-TEST_F( vde, ArraysOfDetectionsAreSuppressedTogether )
+TEST_F( vde_DetInfoTest, ArraysOfDetectionsAreSuppressedTogether )
 {
     auto places = arrOf<ets_Float3DVecArr>( { { 0, 0, 1 }, { 40, 0, 1 }, { 1, 0, 1 } } );
     auto acts = arrOf<ebs_FloatArr>( { 1, 2, 3 } ), extra = arrOf<ebs_FloatArr>( { 10, 20, 30 } );
@@ -52,7 +52,7 @@ TEST_F( vde, ArraysOfDetectionsAreSuppressedTogether )
     EXPECT_EQ( places[0].x, 1 );
 }
 
-TEST_F( vde, DetectionsAreGroupedAndPruned )
+TEST_F( vde_DetInfoTest, DetectionsAreGroupedAndPruned )
 {
     vde_DetInfoArr infos = detections(
         { { { 40, 0, 1 }, 1, 0, 0, 0, 0, 5 }, { { 0, 0, 1 }, 2, 0, 0, 0, 0, 2 }, { { 1, 0, 1 }, 3, 0, 0, 0, 0, 1 } } );

@@ -9,7 +9,7 @@
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
-using vde = Library<vde_initLib>;
+using vde_DetectorTest = Library<vde_initLib>;
 
 // A detector that overrides one form of each pair.
 class ByteDetector : public vde_Detector
@@ -35,7 +35,7 @@ public:
     int32 patchHeight() const override { return 24; }
 };
 
-TEST_F( vde, DetectorsNeedOneFormOfEachOperation )
+TEST_F( vde_DetectorTest, DetectorsNeedOneFormOfEachOperation )
 {
     vde_DetInfoArr infos;
     const eim_ByteImage image( 30, 30 );
@@ -60,7 +60,7 @@ TEST_F( vde, DetectorsNeedOneFormOfEachOperation )
                      testing::HasSubstr( "Function is not implemented in vde_Detector" ) );
 }
 
-TEST_F( vde, LandmarksOfThePatchFollowADetection )
+TEST_F( vde_DetectorTest, LandmarksOfThePatchFollowADetection )
 {
     egp_SpatialGraph patch;
     patch.addNode().position = { 10, 4, 0 };

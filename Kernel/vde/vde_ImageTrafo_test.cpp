@@ -9,9 +9,9 @@ using namespace ebs_testing;
 using egp_testing::graphOf;
 using eim_testing::imageOf;
 using testing::HasSubstr;
-using vde = Library<vde_initLib>;
+using vde_ImageTrafoTest = Library<vde_initLib>;
 
-TEST_F( vde, ImagesShrinkWithTheirLandmarks )
+TEST_F( vde_ImageTrafoTest, ImagesShrinkWithTheirLandmarks )
 {
     const struct
     {

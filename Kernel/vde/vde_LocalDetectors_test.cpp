@@ -10,7 +10,7 @@
 using namespace ebs_testing;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using vde = Library<vde_initLib>;
+using vde_LocalDetectorsTest = Library<vde_initLib>;
 
 // Moves all nodes to the right.
 class Shift : public vde_LocalDetector
@@ -55,7 +55,7 @@ static ebs_ObjectList listOf( std::initializer_list<Shift> detectorsA )
     return list;
 }
 
-TEST_F( vde, ArraysOfLocalDetectorsFuseTheirResults )
+TEST_F( vde_LocalDetectorsTest, ArraysOfLocalDetectorsFuseTheirResults )
 {
     const struct
     {
@@ -88,7 +88,7 @@ TEST_F( vde, ArraysOfLocalDetectorsFuseTheirResults )
     EXPECT_THAT( raised( [&] { detector.process( image, graph, graph ); } ), HasSubstr( "array is empty" ) );
 }
 
-TEST_F( vde, SequencesRefineWhatWasFound )
+TEST_F( vde_LocalDetectorsTest, SequencesRefineWhatWasFound )
 {
     const eim_ByteImage image( 4, 4 );
     egp_SpatialGraph graph = graphWith( { 5 } );
@@ -104,7 +104,7 @@ TEST_F( vde, SequencesRefineWhatWasFound )
                  HasSubstr( "sequenceE[2] is ebs_IntArr" ) );
 }
 
-TEST_F( vde, PoseDetectorsSeeHeadsThatAreTurnedAsTheyLike )
+TEST_F( vde_LocalDetectorsTest, PoseDetectorsSeeHeadsThatAreTurnedAsTheyLike )
 {
     ebs_IntAssoc names;
     names.add( "Left eye", 3 );

@@ -6,9 +6,9 @@
 
 #include <gmock/gmock.h>
 
-using vde = ebs_testing::Library<vde_initLib>;
+using vde_PoseEstimatorTest = ebs_testing::Library<vde_initLib>;
 
-TEST_F( vde, LandmarksTellThePoseOfTheirModel )
+TEST_F( vde_PoseEstimatorTest, LandmarksTellThePoseOfTheirModel )
 {
     const egp_SpatialGraph model = egp_testing::graphOf(
         { { 0, { -10, 0, 0 } }, { 1, { 10, 0, 0 } }, { 2, { 0, 8, 9 } }, { 3, { -6, 20, 2 } }, { 4, { 6, 20, 2 } } } );

@@ -7,9 +7,9 @@
 
 using namespace ebs_testing;
 using ets_testing::expectNear;
-using vde = Library<vde_initLib>;
+using vde_PoseTest = Library<vde_initLib>;
 
-TEST_F( vde, PosesComeBackFromTheirMatrices )
+TEST_F( vde_PoseTest, PosesComeBackFromTheirMatrices )
 {
     for( const int32 convention : { 0, 1 } )
     {
@@ -32,7 +32,7 @@ TEST_F( vde, PosesComeBackFromTheirMatrices )
     EXPECT_THAT( raised( [] { vde_poseMat( {}, 2 ); } ), testing::HasSubstr( "unhandled convention '2'" ) );
 }
 
-TEST_F( vde, SteepPosesAreRightAngles )
+TEST_F( vde_PoseTest, SteepPosesAreRightAngles )
 {
     // Rotations about x and y by a right angle, written out, with a roll of 30 degrees about z after them.
     const float c = 0.8660254f, s = 0.5f;

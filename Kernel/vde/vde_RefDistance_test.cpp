@@ -3,9 +3,9 @@
 #include "egp_testing.h"
 #include "vde_lib.h"
 
-using vde = ebs_testing::Library<vde_initLib>;
+using vde_RefDistanceTest = ebs_testing::Library<vde_initLib>;
 
-TEST_F( vde, LandmarksTellDistances )
+TEST_F( vde_RefDistanceTest, LandmarksTellDistances )
 {
     const egp_SpatialGraph graph = egp_testing::graphOf( { { 1, { 0, 0, 0 } }, { 2, { 3, 4, 12 } } } );
     EXPECT_EQ( vde_nodeDistance( graph, 1, 2 ), 5 );

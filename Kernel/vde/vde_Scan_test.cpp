@@ -9,7 +9,7 @@
 
 using namespace ebs_testing;
 using testing::HasSubstr;
-using vde = Library<vde_initLib>;
+using vde_ScanTest = Library<vde_initLib>;
 
 static vde_HitMerging merging()
 {
@@ -31,7 +31,7 @@ static vde_DetInfo average( std::initializer_list<vde_DetInfo> hitsA, const vde_
     return vde_weightedAverage( hits, order, 0, hits.size(), mergingA, vde_Detector::record() );
 }
 
-TEST_F( vde, HitsAreAveragedByTheirActivity )
+TEST_F( vde_ScanTest, HitsAreAveragedByTheirActivity )
 {
     // Both centres are ( 40, 40 ).
     vde_DetInfo info = average( { { { 30, 30, 1 }, 100, 8, 0, 170, 2 }, { { 0, 0, 4 }, 300, 0, 4, -170, 1 } } );
@@ -79,7 +79,7 @@ struct Corrections : vde_AngleMap
     static constexpr char text[] = "src arr = ebs_FloatArr size = 1 ( 30 ) dst arr = ebs_FloatArr size = 1 ( 60 )";
 };
 
-TEST_F( vde, GroupsOfHitsBecomeDetections )
+TEST_F( vde_ScanTest, GroupsOfHitsBecomeDetections )
 {
     vde_HitRecorder recorder;
     const auto add = [&]( float xA, float confidenceA, int32 statusA )
@@ -123,7 +123,7 @@ TEST_F( vde, GroupsOfHitsBecomeDetections )
     EXPECT_EQ( infos[0].act, -1 );
 }
 
-TEST_F( vde, RegionsTakePlacesOutOfAScan )
+TEST_F( vde_ScanTest, RegionsTakePlacesOutOfAScan )
 {
     ets_IntRectArr regions;
     regions.append( { 40, 20, 60, 40 } );

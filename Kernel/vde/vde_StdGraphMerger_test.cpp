@@ -7,9 +7,9 @@
 
 using egp_testing::graphOf;
 using testing::ElementsAre;
-using vde = ebs_testing::Library<vde_initLib>;
+using vde_StdGraphMergerTest = ebs_testing::Library<vde_initLib>;
 
-TEST_F( vde, GraphsMergeByTheirBalances )
+TEST_F( vde_StdGraphMergerTest, GraphsMergeByTheirBalances )
 {
     egp_SpatialGraph first = graphOf( { { 1, { 0, 0, 0 } }, { 2, { 8, 0, 0 } } } );
     const egp_SpatialGraph second = graphOf( { { 3, { 5, 0, 0 } }, { 2, { 16, 4, 0 } } } );

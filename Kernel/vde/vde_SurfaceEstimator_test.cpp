@@ -7,9 +7,9 @@
 #include <gmock/gmock.h>
 
 using egp_testing::graphOf;
-using vde = ebs_testing::Library<vde_initLib>;
+using vde_SurfaceEstimatorTest = ebs_testing::Library<vde_initLib>;
 
-TEST_F( vde, SurfacesTurnWithTheHead )
+TEST_F( vde_SurfaceEstimatorTest, SurfacesTurnWithTheHead )
 {
     vde_StdSurfaceEstimator estimator;
     egp_SpatialGraph head;

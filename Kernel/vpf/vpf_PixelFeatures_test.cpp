@@ -7,7 +7,7 @@
 
 using namespace ebs_testing;
 using namespace vpf_testing;
-using vpf = Library<vpf_initLib>;
+using vpf_PixelFeaturesTest = Library<vpf_initLib>;
 
 // Three pixels of 40, 60 and 110 in the middle of an image: -1, 0 and 2.5 deviations of 20 from a mean of 60.
 static const eim_ByteImage image = eim_testing::imageOf<eim_ByteImage>( 5, { 9, 9, 9, 9, 9, 9, 40, 60, 110, 9 } );
@@ -16,7 +16,7 @@ static float activity( const vpf_Feature& featureA )
     return featureA.activity( image.row( 1 ) + 1, 5, 60, 0.05f );
 }
 
-TEST_F( vpf, PixelsVoteByTheirValues )
+TEST_F( vpf_PixelFeaturesTest, PixelsVoteByTheirValues )
 {
     vpf_PixelFeature votes;
     votes.patchSize( 3, 1 );
@@ -33,7 +33,7 @@ TEST_F( vpf, PixelsVoteByTheirValues )
     EXPECT_EQ( activity( tables ), 1 + 20 + 300 );
 }
 
-TEST_F( vpf, PatchesMatchTheirTemplates )
+TEST_F( vpf_PixelFeaturesTest, PatchesMatchTheirTemplates )
 {
     vpf_LogisticFeature match;
     match.patchSize( 3, 1 );
@@ -72,7 +72,7 @@ TEST_F( vpf, PatchesMatchTheirTemplates )
     EXPECT_EQ( whole.activity( patch.data(), 24, 0, 0 ), 100 );
 }
 
-TEST_F( vpf, SpectraTellHowFineAPatternIs )
+TEST_F( vpf_PixelFeaturesTest, SpectraTellHowFineAPatternIs )
 {
     vpf_FourierFeature feature; // adds up the horizontal frequencies that it finds
     feature.patchSize( 16, 16 );
@@ -99,7 +99,7 @@ TEST_F( vpf, SpectraTellHowFineAPatternIs )
     EXPECT_EQ( feature.activity( waves.data(), 16, 0, 0 ), 0 );
 }
 
-TEST_F( vpf, SequencesEndAtTheirThresholds )
+TEST_F( vpf_PixelFeaturesTest, SequencesEndAtTheirThresholds )
 {
     vpf_PixelFeature stage; // gives 1
     stage.patchSize( 3, 1 );

@@ -10,7 +10,7 @@
 using namespace ebs_testing;
 using namespace vpf_testing;
 using testing::HasSubstr;
-using vpf = Library<vpf_initLib>;
+using vpf_PyramidSatDetectorTest = Library<vpf_initLib>;
 
 static egp_SpatialGraph eyesAt( float leftA, float rightA )
 {
@@ -46,7 +46,7 @@ static vpf_PyramidSatDetector detectorOf( const vpf_PyramidSatFeature& headsA )
     return detector;
 }
 
-TEST_F( vpf, ChannelsFindHeadsOfTheirPoseAtEveryRoll )
+TEST_F( vpf_PyramidSatDetectorTest, ChannelsFindHeadsOfTheirPoseAtEveryRoll )
 {
     vpf_PyramidSatFeature preScanned = headsLookingLeft();
     preScanned.preFeatureRef = sideFeature( 200 );
@@ -82,7 +82,7 @@ TEST_F( vpf, ChannelsFindHeadsOfTheirPoseAtEveryRoll )
     }
 }
 
-TEST_F( vpf, ChannelsHaveSizesOfTheirOwn )
+TEST_F( vpf_PyramidSatDetectorTest, ChannelsHaveSizesOfTheirOwn )
 {
     vpf_PyramidSatDetector detector = detectorOf( headsLookingLeft() );
     vde_DetInfoArr infos;
@@ -105,7 +105,7 @@ TEST_F( vpf, ChannelsHaveSizesOfTheirOwn )
 }
 
 // Four features know the pattern at 0, 22.5, 45 and 67.5 degrees; the weights tell them apart.
-TEST_F( vpf, MirroredSectorsStayInOrder )
+TEST_F( vpf_PyramidSatDetectorTest, MirroredSectorsStayInOrder )
 {
     vpf_PoseFeature channel, silent; // whose poses don't tell the roll
     for( int32 i = 0; i < 4; ++i )
@@ -130,7 +130,7 @@ TEST_F( vpf, MirroredSectorsStayInOrder )
     }
 }
 
-TEST_F( vpf, PyramidDetectorsTakeOthersOver )
+TEST_F( vpf_PyramidSatDetectorTest, PyramidDetectorsTakeOthersOver )
 {
     vpf_SatSettings settings;
     settings.minContrast = 1;

@@ -7,7 +7,7 @@
 using namespace ebs_testing;
 using namespace vpf_testing;
 using testing::ElementsAre;
-using vpf = Library<vpf_initLib>;
+using vpf_RectFeatureTest = Library<vpf_initLib>;
 
 static float deviation( const eim_ByteImage& imageA )
 {
@@ -28,7 +28,7 @@ static float activity( const vpf_Feature& featureA, const eim_ByteImage& imageA 
     return featureA.activity( reinterpret_cast<const uint32*>( sums.data() ), sums.width(), 1 / deviation( imageA ) );
 }
 
-TEST_F( vpf, RectanglesPickTheirActivities )
+TEST_F( vpf_RectFeatureTest, RectanglesPickTheirActivities )
 {
     // Half of the pixels are 0, the other half 20: the deviation is 10, the weighted sum 6 * 20 / 10 = 12.
     const eim_ByteImage patch = eim_testing::imageOf<eim_ByteImage>( 4, { 0, 0, 20, 20, 0, 0, 20, 20, 0, 0, 20, 20 } );
@@ -51,7 +51,7 @@ TEST_F( vpf, RectanglesPickTheirActivities )
     EXPECT_EQ( feature.vpf_Feature::activity( patch.data(), 4 ), -1 / 6.0f );
 }
 
-TEST_F( vpf, WindowsSideBySideAreJudgedAsEachAlone )
+TEST_F( vpf_RectFeatureTest, WindowsSideBySideAreJudgedAsEachAlone )
 {
     const vpf_RectFeature feature = randomFeature( 16, 12 );
     const eim_ByteImage image = eim_testing::picture( 60, 12 );
@@ -108,12 +108,12 @@ static void expectTurnsWithThePatch( const vpf_Feature& featureA )
     EXPECT_EQ( activity( feature, mirrored ), expected );
 }
 
-TEST_F( vpf, FeaturesTurnWithThePatch )
+TEST_F( vpf_RectFeatureTest, FeaturesTurnWithThePatch )
 {
     expectTurnsWithThePatch( randomFeature( 16, 12 ) );
 }
 
-TEST_F( vpf, CompactFeaturesAgreeWithTheirOriginals )
+TEST_F( vpf_RectFeatureTest, CompactFeaturesAgreeWithTheirOriginals )
 {
     const vpf_RectFeature feature = randomFeature( 16, 12 );
     const vpf_CompactRectFeature compact( feature );

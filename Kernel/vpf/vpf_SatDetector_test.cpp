@@ -10,7 +10,7 @@
 using namespace ebs_testing;
 using namespace vpf_testing;
 using testing::HasSubstr;
-using vpf = Library<vpf_initLib>;
+using vpf_SatDetectorTest = Library<vpf_initLib>;
 
 static vpf_SatDetector detectorWith( const ebs_Object& featureA )
 {
@@ -22,7 +22,7 @@ static vpf_SatDetector detectorWith( const ebs_Object& featureA )
     return detector;
 }
 
-TEST_F( vpf, DetectorsFindASquare )
+TEST_F( vpf_SatDetectorTest, DetectorsFindASquare )
 {
     const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
     const vpf_SatDetector detector = detectorWith( squareFeature() );
@@ -33,7 +33,7 @@ TEST_F( vpf, DetectorsFindASquare )
     EXPECT_GT( infos[0].act, 0 );
 }
 
-TEST_F( vpf, DetectorsFindSquaresAtTheBorderAndInTheRegion )
+TEST_F( vpf_SatDetectorTest, DetectorsFindSquaresAtTheBorderAndInTheRegion )
 {
     vpf_SatDetector detector = detectorWith( squareFeature() );
     vde_DetInfoArr infos;
@@ -57,7 +57,7 @@ TEST_F( vpf, DetectorsFindSquaresAtTheBorderAndInTheRegion )
     }
 }
 
-TEST_F( vpf, DetectorsTakePicturesOfAnySize )
+TEST_F( vpf_SatDetectorTest, DetectorsTakePicturesOfAnySize )
 {
     const vpf_SatDetector detector = detectorWith( squareFeature() );
     vde_DetInfoArr infos;
@@ -78,7 +78,7 @@ static egp_SpatialGraph eyes( float distanceA )
     return graph;
 }
 
-TEST_F( vpf, DetectorsSearchTheSizesThatTheyAreTold )
+TEST_F( vpf_SatDetectorTest, DetectorsSearchTheSizesThatTheyAreTold )
 {
     vpf_SatSettings settings = detectorWith( squareFeature() ).settings();
     settings.refGraph = eyes( 10 );
@@ -106,7 +106,7 @@ TEST_F( vpf, DetectorsSearchTheSizesThatTheyAreTold )
                             "reference distance" ) );
 }
 
-TEST_F( vpf, DetectionsHaveLandmarks )
+TEST_F( vpf_SatDetectorTest, DetectionsHaveLandmarks )
 {
     vpf_SatSettings settings = detectorWith( squareFeature() ).settings();
     settings.refGraph = eyes( 10 );
@@ -119,7 +119,7 @@ TEST_F( vpf, DetectionsHaveLandmarks )
     EXPECT_NEAR( graph.rollAngle(), M_PI / 2, 1e-5 );
 }
 
-TEST_F( vpf, HitsAreCountedAndLimited )
+TEST_F( vpf_SatDetectorTest, HitsAreCountedAndLimited )
 {
     vpf_SatSettings settings = detectorWith( squareFeature() ).settings();
     const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
@@ -135,7 +135,7 @@ TEST_F( vpf, HitsAreCountedAndLimited )
     EXPECT_NEAR( infos[0].act, -0.005, 1e-4 );
 }
 
-TEST_F( vpf, ViewsAreFoundAtEveryRoll )
+TEST_F( vpf_SatDetectorTest, ViewsAreFoundAtEveryRoll )
 {
     ebs_ObjectArr features;
     features.size( 1 );
@@ -179,7 +179,7 @@ TEST_F( vpf, ViewsAreFoundAtEveryRoll )
     }
 }
 
-TEST_F( vpf, WrongModelsEndInMessages )
+TEST_F( vpf_SatDetectorTest, WrongModelsEndInMessages )
 {
     const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
     vde_DetInfoArr infos;
@@ -214,7 +214,7 @@ TEST_F( vpf, WrongModelsEndInMessages )
                  HasSubstr( "preScanStrideE > 1 but no pre feature attached" ) );
 }
 
-TEST_F( vpf, CompactFeaturesFindTheSame )
+TEST_F( vpf_SatDetectorTest, CompactFeaturesFindTheSame )
 {
     vpf_SatFeature view;
     view.mainFeatureRef = squareFeature();

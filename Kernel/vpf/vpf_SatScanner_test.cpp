@@ -6,9 +6,9 @@
 using namespace ebs_testing;
 using namespace vpf_testing;
 using testing::HasSubstr;
-using vpf = Library<vpf_initLib>;
+using vpf_SatScannerTest = Library<vpf_initLib>;
 
-TEST_F( vpf, ScannersFindASquareAtItsScale )
+TEST_F( vpf_SatScannerTest, ScannersFindASquareAtItsScale )
 {
     const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
     const vpf_RectFeature feature = squareFeature();
@@ -43,7 +43,7 @@ TEST_F( vpf, ScannersFindASquareAtItsScale )
     EXPECT_NEAR( place.z, 2, 0.15 );
 }
 
-TEST_F( vpf, ScannersStayWithinTheImage )
+TEST_F( vpf_SatScannerTest, ScannersStayWithinTheImage )
 {
     vpf_SatScanner scanner;
     const eim_ByteImage image = eim_testing::picture( 61, 41 );
@@ -88,7 +88,7 @@ TEST_F( vpf, ScannersStayWithinTheImage )
     EXPECT_FALSE( scanner.nextScale() );
 }
 
-TEST_F( vpf, ScannersEndWithAnySettings )
+TEST_F( vpf_SatScannerTest, ScannersEndWithAnySettings )
 {
     const eim_ByteImage image = eim_testing::picture( 100, 100 );
     const auto scales = [&]( const vpf_SatScanner& scannerA )
@@ -138,7 +138,7 @@ static vpf_RectFeature halfFeature()
     return feature;
 }
 
-TEST_F( vpf, TheStrongestFeatureTellsTheRoll )
+TEST_F( vpf_SatScannerTest, TheStrongestFeatureTellsTheRoll )
 {
     vpf_RollEstimator estimator;
     vpf_SatScanner scanner;

@@ -5,7 +5,7 @@
 
 using namespace ebs_testing;
 using namespace vbf_testing;
-using vpf = Library<vpf_initLib>;
+using vpf_ScanDetectorTest = Library<vpf_initLib>;
 
 // Gives the same activity to all patches.
 static vpf_RectFeature constant( float activityA )
@@ -15,7 +15,7 @@ static vpf_RectFeature constant( float activityA )
     return feature;
 }
 
-TEST_F( vpf, GreyValuesHaveTheLastWord )
+TEST_F( vpf_ScanDetectorTest, GreyValuesHaveTheLastWord )
 {
     const vbf_BitParam param( 4, 0 );
     vbf_ScanSettings settings;

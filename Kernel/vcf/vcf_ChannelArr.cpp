@@ -16,9 +16,3 @@ void vcf_ChannelArr::fields( ebs_Fields& f )
             ert_raiseError( "%s:\ninvalid feature (%s); must inherit vcf_Feature", signature,
                             featureListE[i].get()->classId().name() );
 }
-
-void vcf_AngleMap::fields( ebs_Fields& f )
-{
-    f.version( record(), 100 );
-    anchorFields( f );
-}

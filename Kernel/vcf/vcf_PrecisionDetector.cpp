@@ -2,6 +2,7 @@
 
 #include "egp_SpatialGraph.h"
 #include "eim_Scaling.h"
+#include "vcf_AngleMap.h"
 #include "vde_ScaledImage.h"
 
 void vcf_PrecisionDetector::fields( ebs_Fields& f )

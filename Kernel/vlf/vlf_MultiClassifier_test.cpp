@@ -1,7 +1,7 @@
 #include "vlf_MultiClassifier.h"
 
 #include "ebs_ObjectArr.h"
-#include "vlf_CompactRectFeature.h"
+#include "vlf_Cascades.h"
 #include "vlf_lib.h"
 #include "vlf_patchTesting.h"
 #include "vlf_testing.h"

@@ -2,7 +2,7 @@
 
 #include "ebs_testLibrary.h"
 #include "vde_faceTesting.h"
-#include "vlf_CompactRectFeature.h"
+#include "vlf_Cascades.h"
 #include "vlf_lib.h"
 
 namespace vlf_testing

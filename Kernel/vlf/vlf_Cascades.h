@@ -1,7 +1,20 @@
 #pragma once
 
 #include "vde_QuadCascade.h"
+#include "vde_RectCascade.h"
+#include "vde_Sequence.h"
 #include "vlf_Feature.h"
+
+struct vlf_CompactRectData : vde_RectData<vlf_Feature, vlf_CompactRectData>
+{
+    static constexpr const char* name = "vlf_CompactRectData";
+};
+
+class vlf_CompactRectFeature : public vde_RectCascade<vlf_CompactRectData>
+{
+    K_OBJECT( vlf_CompactRectFeature, vde_RectCascade )
+    void fields( ebs_Fields& f ) override;
+};
 
 struct vlf_CompactQuadData : vde_QuadData<vlf_Feature, vlf_CompactQuadData>
 {
@@ -26,4 +39,10 @@ class vlf_CompactWaveFeature : public vde_QuadCascade<vlf_CompactWaveData>
 
 private:
     int32 colsE = 0; // cells in a row and in a column of each record
+};
+
+class vlf_Sequence : public vde_Sequence<vlf_Feature>
+{
+    K_OBJECT( vlf_Sequence, vde_Sequence )
+    void fields( ebs_Fields& f ) override { sequenceFields( f ); }
 };

@@ -1,5 +1,6 @@
 #include "vde_DetInfo.h"
 
+#include "ebs_Sort.h"
 #include "ebs_testing.h"
 #include "vde_lib.h"
 
@@ -60,7 +61,7 @@ TEST_F( vde_DetInfoTest, DetectionsAreGroupedAndPruned )
     EXPECT_EQ( infos.mergeOverlaps( 0.5f, 10, 10, order, sizes ), 2 );
     EXPECT_THAT( order, ElementsAre( 2, 1, 0 ) );
     EXPECT_THAT( sizes, ElementsAre( 2, 1 ) );
-    EXPECT_THAT( infos.sortIndex( 1 ), ElementsAre( 2, 1, 0 ) );
+    EXPECT_THAT( infos.sortIndex( ebs_DESCENDING ), ElementsAre( 2, 1, 0 ) );
     EXPECT_EQ( infos.pruneByHits( 2 ), 2 );
     EXPECT_THAT( acts( infos ), ElementsAre( 1, 2 ) );
 }

@@ -3,9 +3,6 @@
 #include "ebs_Fields.h"
 #include "egc_createTrafo.h"
 
-template class egc_HomCueArr<egc_APhCue>;
-template class egc_HomCueArr<egc_AbsCue>;
-
 template<class Cue>
 void egc_HomCueArr<Cue>::init( int64 countA, const egc_GaborParam& gaborParamA )
 {
@@ -99,3 +96,6 @@ bool egc_AbsHomCueArr::convert( const ebs_Object& objectA )
     }
     return arr;
 }
+
+template class egc_HomCueArr<egc_APhCue>;
+template class egc_HomCueArr<egc_AbsCue>;

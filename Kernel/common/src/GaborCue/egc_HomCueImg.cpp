@@ -5,9 +5,6 @@
 #include "egc_Math.h"
 #include "eim_AbsPhaseImage.h"
 
-template class egc_HomCueImg<egc_APhHomCueArr>;
-template class egc_HomCueImg<egc_AbsHomCueArr>;
-
 // Responses are smaller than the picture by a power of two. Between their pixels, magnitudes go in a straight line and
 // phases the shorter way round.
 static float between( float fromA, float toA, int32 stepA, int32 exponentA )
@@ -214,3 +211,6 @@ void egc_AbsHomTrf::fields( ebs_Fields& f )
 {
     trfFields( f );
 }
+
+template class egc_HomCueImg<egc_APhHomCueArr>;
+template class egc_HomCueImg<egc_AbsHomCueArr>;

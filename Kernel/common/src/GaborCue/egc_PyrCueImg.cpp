@@ -4,9 +4,6 @@
 #include "egc_extractCues.h"
 #include "egc_Math.h"
 
-template class egc_PyrCueImg<eim_AbsPhaseImage, egc_APhCue>;
-template class egc_PyrCueImg<eim_FloatImage, egc_AbsCue>;
-
 static constexpr int32 fractionBits = 8; // of a position
 static constexpr int32 largestWidth = 1 << 20;
 
@@ -235,3 +232,6 @@ evc_CueImage& egc_AbsPyrTrf::transform( const eim_Image& imageA, evc_CueImage& o
     static_cast<egc_AbsPyrCueImg&>( outCueImageA ).setSubPixelPrecision( subPixelPrecisionE );
     return outCueImageA;
 }
+
+template class egc_PyrCueImg<eim_AbsPhaseImage, egc_APhCue>;
+template class egc_PyrCueImg<eim_FloatImage, egc_AbsCue>;

@@ -36,7 +36,7 @@ void vfr_FinderModule::setRoll( float rollA )
     if( steps > mostSlantSteps / 2 )
         refuse( "roll step is too small" );
     slantStepsE = steps ? 2 * steps + 1 : 0;
-    slantStartAngleDegE = -slantStepAngleDegE * float( steps );
+    slantStartAngleDegE = steps ? -slantStepAngleDegE * float( steps ) : 0;
 }
 
 std::vector<epi_FinderModule::Command> vfr_FinderModule::commands()

@@ -34,12 +34,18 @@ std::vector<epi_FinderModule::Command> vfr_VdeFaceFinder::commands()
     { detector().setSensitivity( *static_cast<const float*>( argPtrA ) ); };
     const auto setMaxObjects = [this]( const void* argPtrA )
     { detector().setMaxObjects( float( *static_cast<const int32*>( argPtrA ) ) ); };
-    const bool countsObjects = detectorE && ebs_strEqual( detectorE.get()->classId().name(), "vcf_PrecisionDetector" );
     commands.push_back( regionCommand() );
     commands.push_back( rangeCommand( [this]() -> vde_Detector& { return detector(); } ) );
     commands.push_back( { "set sensitivity", true, setSensitivity } );
-    commands.push_back( { "set max objects", countsObjects, setMaxObjects } );
+    commands.push_back( { "set max objects", true, setMaxObjects } );
     return commands;
+}
+
+// Any detector may be told how many objects to find, but only one is known to obey.
+bool vfr_VdeFaceFinder::isCommand( const ebs_String& commandA ) const
+{
+    const bool countsObjects = detectorE && ebs_strEqual( detectorE.get()->classId().name(), "vcf_PrecisionDetector" );
+    return vfr_FinderModule::isCommand( commandA ) && ( countsObjects || commandA != "set max objects" );
 }
 
 ets_Int2DVec vfr_VdeFaceFinder::patchSize() const

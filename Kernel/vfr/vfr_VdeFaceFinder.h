@@ -9,6 +9,7 @@ class vfr_VdeFaceFinder : public vfr_FinderModule
     K_OBJECT( vfr_VdeFaceFinder, epi_Module )
     void fields( ebs_Fields& f ) override;
     void collectivate() override { detectorE.collectivate(); }
+    bool isCommand( const ebs_String& commandA ) const override;
 
 protected:
     std::vector<Command> commands() override;

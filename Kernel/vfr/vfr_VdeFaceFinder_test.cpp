@@ -116,6 +116,7 @@ TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
         EXPECT_EQ( exb_Detector::settings, row.setting ) << row.command;
         EXPECT_FALSE( finder.output().isApproved() );
     }
+    EXPECT_THAT( written( finder ), HasSubstr( "slant start angle deg = 0\n" ) );
     const float negative[] = { -1, 0 };
     EXPECT_THAT(
         raised( [&] { finder.execute( "set roll", negative ); } ),
@@ -126,6 +127,8 @@ TEST_F( vfr_VdeFaceFinderTest, SearchesTheRollsThatAreAskedFor )
     const float endless[] = { 0.001f, 45 };
     EXPECT_THAT( raised( [&] { finder.execute( "set roll step range", endless ); } ),
                  HasSubstr( "roll step is too small" ) );
+    const int32 most = 3;
+    EXPECT_EQ( raised( [&] { finder.execute( "set max objects", &most ); } ), "nothing" );
     EXPECT_FALSE( finder.isCommand( "set max objects" ) );
 }
 

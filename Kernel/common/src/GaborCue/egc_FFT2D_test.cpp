@@ -62,4 +62,10 @@ TEST_F( egc, PicturesFadeTowardsTheirEdge )
     egc_softWindow( image );
     EXPECT_NEAR( image.row( 8 )[8], 1, 0.01 );
     EXPECT_NEAR( image.row( 0 )[0], 2, 0.01 );
+
+    image.size( 16, 1 );
+    std::fill_n( image.row( 0 ), 16, 0.0f );
+    image[0] = 16;
+    egc_softWindow( image );
+    EXPECT_NEAR( image[0], 16 * 0.1192 + 0.8808, 0.001 );
 }

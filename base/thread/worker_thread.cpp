@@ -3,6 +3,18 @@
 #include <utility>
 
 namespace brisel_mobile_tamm::base::thread {
+namespace {
+
+// Takes the environment of an attached thread. Android's jni.h wants a JNIEnv** for that, a desktop's a void**.
+struct AttachedEnvironment {
+  template <class T>
+  operator T**() {
+    return reinterpret_cast<T**>(&env);
+  }
+  void* env = nullptr;
+};
+
+}  // namespace
 
 WorkerThread::WorkerThread(JavaVM* vm) : thread_([this, vm] { ThreadMain(vm); }) {}
 
@@ -36,8 +48,7 @@ void WorkerThread::WaitIdle() {
 
 void WorkerThread::ThreadMain(JavaVM* vm) {
   // A daemon, so that a host that ends without cleaning up is not kept alive by its workers.
-  void* env = nullptr;
-  const bool attached = vm && vm->AttachCurrentThreadAsDaemon(&env, nullptr) == JNI_OK;
+  const bool attached = vm && vm->AttachCurrentThreadAsDaemon(AttachedEnvironment(), nullptr) == JNI_OK;
   RunLoop();
   if (attached) vm->DetachCurrentThread();
 }

@@ -1,6 +1,6 @@
 #include "ebs_FileName.h"
 
-#include "esm_FileStream.h"
+#include "esm_FileName.h"
 
 #include <cstdlib>
 #include <cstring>

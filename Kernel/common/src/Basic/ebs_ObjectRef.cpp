@@ -2,6 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "ebs_FileName.h"
+#include "esm_FileName.h"
 #include "esm_FileStream.h"
 
 #include <unistd.h>

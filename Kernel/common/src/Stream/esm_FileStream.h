@@ -89,7 +89,3 @@ private:
     int64 fillE = 0;
     int32 handleE = -1;
 };
-
-ert_String esm_currentDir();
-bool esm_isAbsolutePath( const ert_String& pathA ); // from "/" or "C:/" on
-bool esm_fileAccessible( const ert_String& fileA, int32 accessModeA );

@@ -101,13 +101,16 @@ void esm_InFStream::close()
 // A pipe tells no length and goes nowhere back: all of it becomes the window.
 void esm_InFStream::readToEnd()
 {
-    int32 length = 0;
-    for( int64 more = 1; more > 0; length += int32( more ) )
+    int64 length = 0;
+    do
     {
-        bufferE.size( length + windowSize, true );
-        more = readFully( handleE, bufferE.data() + length, windowSize );
-    }
-    bufferE.size( length );
+        const int64 room = 2 * length + windowSize;
+        if( room != int32( room ) )
+            esm_raiseError( "void esm_InFStream::readToEnd(): the data do not end within %lli bytes", length );
+        bufferE.size( int32( room ), true );
+        length += readFully( handleE, bufferE.data() + length, room - length );
+    } while( length == bufferE.size() );
+    bufferE.size( int32( length ) );
     fileLengthE = length;
 }
 

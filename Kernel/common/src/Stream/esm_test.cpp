@@ -272,7 +272,8 @@ TEST( esm_InFStream, ReadsAPipeToItsEnd )
 {
     int32 ends[2];
     ASSERT_EQ( pipe( ends ), 0 );
-    ASSERT_EQ( write( ends[1], "word 12", 7 ), 7 );
+    const std::string text = std::string( 40000, ' ' ) + "word 12"; // more than a window
+    ASSERT_EQ( write( ends[1], text.data(), text.size() ), 40007 );
     close( ends[1] );
     esm_InFStream in( ends[0], esm_IO_ASCII );
     in.expect( "word" );

@@ -5,53 +5,6 @@
 #include <cstring>
 #include <vector>
 
-static bool canImport( egr_PixelType fromA, egr_PixelType toA, bool alphaA )
-{
-    switch( toA )
-    {
-    case egr_BIT_MASK:
-        return fromA == egr_BYTE_GRAY || fromA == egr_LONG_RGB || ( fromA == egr_LONG_ARGB && alphaA );
-    case egr_SHORT_555_RGB:
-        return fromA == egr_SHORT_555_RGB;
-    case egr_SHORT_565_RGB:
-        return fromA != egr_SHORT_555_RGB;
-    default:
-        return toA == egr_LONG_RGB;
-    }
-}
-
-egr_Bitmap& egr_Bitmap::import( const egr_Bitmap& sourceA, egr_PixelType typeA, int32 alignmentExponentA, bool alphaA )
-{
-    const egr_PixelType from = sourceA.pixelType();
-    if( from == typeA && sourceA.alignmentExponent() == alignmentExponentA )
-        return *this = sourceA;
-    if( &sourceA == this )
-        return import( egr_Bitmap( sourceA ), typeA, alignmentExponentA, alphaA );
-    if( !canImport( from, typeA, alphaA ) )
-        ert_raiseNotImplementedError(
-            "import( const egr_Bitmap&, egr_PixelType, int32, bool ): conversion of bitmap from "
-            "type '%s' to '%s' not implemented",
-            egr_string( from ).text(), egr_string( typeA ).text() );
-
-    size( typeA, sourceA.width(), sourceA.height(), alignmentExponentA );
-    const bool takesAlpha = from == egr_LONG_ARGB && alphaA;
-    const bool isCopied = from == typeA || ( from == egr_LONG_ARGB && typeA == egr_LONG_RGB && !alphaA );
-    for( int32 y = 0; y < height(); ++y )
-        for( int32 x = 0; x < width(); ++x )
-        {
-            const uint32 pixel = sourceA.getPixel( x, y );
-            uint8 red, green, blue, alpha;
-            egr_decompose( from, pixel, red, green, blue, alpha );
-            if( takesAlpha )
-                red = green = blue = alpha;
-            setPixel( x, y,
-                      isCopied                ? pixel
-                      : typeA == egr_BIT_MASK ? red | green | blue
-                                              : egr_compose( typeA, red, green, blue, 0 ) );
-        }
-    return *this;
-}
-
 bool egr_Bitmap::canDraw( const char* functionA, const char* verbA ) const
 {
     const bool canDraw = bitsPerPixel() >= 8;

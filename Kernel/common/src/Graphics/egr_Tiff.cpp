@@ -27,7 +27,7 @@ enum Tag : uint16
     END_OF_DATA = 37502 // our own: where the picture ends, so that more may follow in the stream
 };
 
-enum Type : uint16
+enum egr_TiffType : uint16
 {
     SHORT = 3,
     LONG = 4
@@ -40,7 +40,7 @@ enum Photometric : uint32
     PALETTE = 3
 };
 
-struct Entry
+struct egr_TiffEntry
 {
     uint16 type = 0;
     uint32 count = 0;
@@ -65,11 +65,11 @@ public:
 
     uint32 value( Tag tagA, uint32 missingA ) const { return has( tagA ) ? values( tagA )[0] : missingA; }
     bool has( Tag tagA ) const { return entriesE.count( tagA ); }
-    Type typeOf( Tag tagA ) const { return Type( entriesE.at( tagA ).type ); }
+    egr_TiffType typeOf( Tag tagA ) const { return egr_TiffType( entriesE.at( tagA ).type ); }
 
     std::vector<uint32> values( Tag tagA ) const
     {
-        const Entry& entry = entriesE.at( tagA );
+        const egr_TiffEntry& entry = entriesE.at( tagA );
         const uint32 size = entry.type == SHORT ? 2 : 4;
         if( entry.type != SHORT && entry.type != LONG )
             ert_raiseError( "int32 egr_Tiff::getTypeLength( egr_TiffType typeA ): unhandled data type (%d) detected, "
@@ -141,7 +141,7 @@ private:
     esm_InStream& inE;
     ebs_ByteArr bytesE;
     bool isBigEndianE = false;
-    std::map<uint16, Entry> entriesE;
+    std::map<uint16, egr_TiffEntry> entriesE;
 };
 
 void checkSamples( const Reader& readerA )
@@ -236,7 +236,7 @@ void egr_Tiff::write( esm_OutStream& outA, const egr_Bitmap& bitmapA )
     outA.write( uint16( 42 ) );
     outA.write( headerSize ); // where the directory begins
     outA.write( uint16( entries ) );
-    const auto entry = [&outA]( Tag tagA, Type typeA, uint32 valueA, uint32 countA = 1 )
+    const auto entry = [&outA]( Tag tagA, egr_TiffType typeA, uint32 valueA, uint32 countA = 1 )
     {
         outA.write( uint16( tagA ) );
         outA.write( uint16( typeA ) );

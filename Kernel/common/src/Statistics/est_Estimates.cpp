@@ -1,4 +1,4 @@
-#include "est_LDA.h"
+#include "est_Estimates.h"
 
 #include "ebs_Fields.h"
 

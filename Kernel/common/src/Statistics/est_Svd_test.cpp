@@ -1,4 +1,4 @@
-#include "ebs_Random.h"
+#include "est_InverseIteration.h"
 #include "est_lib.h"
 #include "est_Svd.h"
 #include "ets_testing.h"

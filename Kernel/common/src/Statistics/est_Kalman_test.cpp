@@ -1,10 +1,10 @@
-#include "ebs_testing.h"
 #include "est_Kalman.h"
 #include "est_lib.h"
+#include "ets_testing.h"
 
-using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
+using ets_testing::vecOf;
 
 using est_KalmanTest = ebs_testing::Library<est_initLibrary>;
 
@@ -39,30 +39,25 @@ static Filter filter( const char* systemClassA = "0" )
     return filter;
 }
 
-static ets_FloatVec vec( float xA, float yA )
-{
-    return arrOf<ets_FloatVec>( { xA, yA } );
-}
-
 TEST_F( est_KalmanTest, MovesByItsPolynomials )
 {
     est_KalmanReg kalman = filter<est_KalmanReg>();
-    kalman.state = vec( 1, 2 );
+    kalman.state = vecOf( { 1, 2 } );
     kalman.timeUpdate( 0.5f );
-    EXPECT_TRUE( kalman.state.nearlyEqual( vec( 2, 2 ) ) );
-    EXPECT_TRUE( kalman.covariance[0].nearlyEqual( vec( 4 + 0.25f * 9 + 0.5f, 4.5f ) ) );
-    EXPECT_TRUE( kalman.covariance[1].nearlyEqual( vec( 4.5f, 9.25f ) ) );
+    EXPECT_TRUE( kalman.state.nearlyEqual( vecOf( { 2, 2 } ) ) );
+    EXPECT_TRUE( kalman.covariance[0].nearlyEqual( vecOf( { 4 + 0.25f * 9 + 0.5f, 4.5f } ) ) );
+    EXPECT_TRUE( kalman.covariance[1].nearlyEqual( vecOf( { 4.5f, 9.25f } ) ) );
 }
 
 // The place alone: the gain is 4 / ( 4 + 1 ).
 TEST_F( est_KalmanTest, WeighsMeasurements )
 {
     est_KalmanReg regular = filter<est_KalmanReg>();
-    regular.setAbsMex( 10, vec( 1, 0 ) );
+    regular.setAbsMex( 10, vecOf( { 1, 0 } ) );
     EXPECT_TRUE( regular.mexsUpdate() );
-    EXPECT_TRUE( regular.state.nearlyEqual( vec( 8, 0 ) ) );
-    EXPECT_TRUE( regular.residuals().nearlyEqual( arrOf<ets_FloatVec>( { 10 } ) ) );
-    EXPECT_TRUE( regular.gain().column( 0 ).nearlyEqual( vec( 0.8f, 0 ) ) );
+    EXPECT_TRUE( regular.state.nearlyEqual( vecOf( { 8, 0 } ) ) );
+    EXPECT_TRUE( regular.residuals().nearlyEqual( vecOf( { 10 } ) ) );
+    EXPECT_TRUE( regular.gain().column( 0 ).nearlyEqual( vecOf( { 0.8f, 0 } ) ) );
     EXPECT_FLOAT_EQ( regular.covariance[0][0], 0.8f );
 
     est_KalmanSeq sequential = filter<est_KalmanSeq>();
@@ -74,7 +69,7 @@ TEST_F( est_KalmanTest, WeighsMeasurements )
     derivatives[0][1] = 0.5f;
     for( est_Kalman* const kalman : std::initializer_list<est_Kalman*>{ &regular, &sequential, &root } )
     {
-        kalman->setAbsMex( vec( 10, 3 ), derivatives );
+        kalman->setAbsMex( vecOf( { 10, 3 } ), derivatives );
         kalman->mexsUpdate();
         EXPECT_EQ( kalman->mexCount(), 0 );
         EXPECT_LT( ets_floatVecDiff( kalman->state, regular.state ).sqrNorm(), 1e-6 ) << kalman->classId().name();
@@ -89,7 +84,7 @@ TEST_F( est_KalmanTest, BeginsAnew )
     est_KalmanSRIF root = filter<est_KalmanSRIF>();
     for( est_Kalman* const kalman : std::initializer_list<est_Kalman*>{ &regular, &sequential, &root } )
     {
-        kalman->setAbsMex( 1, vec( 1, 0 ) );
+        kalman->setAbsMex( 1, vecOf( { 1, 0 } ) );
         kalman->reset();
         std::string text;
         ert_attempt(
@@ -119,10 +114,10 @@ TEST_F( est_KalmanTest, IgnoresWhatIsTooMuch )
     ert_messageFunction = []( const char* textA ) { warnings += textA; };
     est_KalmanSeq kalman = filter<est_KalmanSeq>();
     for( int32 i = 0; i < 4; ++i )
-        kalman.setAbsMex( 1, vec( 1, 0 ) );
+        kalman.setAbsMex( 1, vecOf( { 1, 0 } ) );
     EXPECT_EQ( kalman.mexCount(), 2 );
     EXPECT_EQ( warnings, "" );
-    kalman.setAbsMex( 1, arrOf<ets_FloatVec>( { 1 } ) );
+    kalman.setAbsMex( 1, vecOf( { 1 } ) );
     EXPECT_NE( warnings.find( "jacobian of measurement equation has wrong size" ), std::string::npos );
     kalman.setR( 0, 1, 5 );
     EXPECT_NE( warnings.find( "off-diagonal" ), std::string::npos );
@@ -132,15 +127,15 @@ TEST_F( est_KalmanTest, IgnoresWhatIsTooMuch )
 TEST_F( est_KalmanTest, KeepsTheNoiseOfAllMeasurements )
 {
     est_KalmanReg kalman = filter<est_KalmanReg>();
-    kalman.setAbsMex( 1, vec( 1, 0 ) );
+    kalman.setAbsMex( 1, vecOf( { 1, 0 } ) );
     kalman.mexsUpdate();
     EXPECT_EQ( kalman.maxMexs(), 2 );
     EXPECT_EQ( kalman.mexNoiseCov().height(), 1 );
     kalman.resizeMexNoiseCov( 2 );
-    EXPECT_TRUE( kalman.mexNoiseCov()[1].nearlyEqual( vec( 0, 1 ) ) );
+    EXPECT_TRUE( kalman.mexNoiseCov()[1].nearlyEqual( vecOf( { 0, 1 } ) ) );
     EXPECT_NE( raised( [&] { kalman.resizeMexNoiseCov( 3 ); } ).find( "can't blow up" ), std::string::npos );
     kalman.setR( 0, 0, -kalman.covariance[0][0] );
-    kalman.setAbsMex( 1, vec( 1, 0 ) );
+    kalman.setAbsMex( 1, vecOf( { 1, 0 } ) );
     ert_messageFunction = []( const char* ) {};
     EXPECT_NE( raised( [&] { kalman.mexsUpdate(); } ).find( "non-invertible" ), std::string::npos );
     ert_messageFunction = nullptr;

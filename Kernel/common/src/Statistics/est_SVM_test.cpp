@@ -1,17 +1,12 @@
-#include "ebs_testing.h"
 #include "est_lib.h"
 #include "est_SVM.h"
+#include "ets_testing.h"
 
-using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
+using ets_testing::vecOf;
 
 using est_SVMTest = ebs_testing::Library<est_initLibrary>;
-
-static ets_FloatVec vec( std::initializer_list<float> elementsA )
-{
-    return arrOf<ets_FloatVec>( elementsA );
-}
 
 TEST_F( est_SVMTest, GaussianKernelReadsItsTable )
 {
@@ -24,24 +19,24 @@ TEST_F( est_SVMTest, GaussianKernelReadsItsTable )
         { 0, 1 },     { 0.25, t2 }, { 0.3, 0.6 * t2 + 0.4 * t3 }, { 0.325, 0.4 * t2 + 0.6 * t3 }, { 3.0 / 8, t3 },
         { 9.875, 0 }, { 1e30, 0 },  { 9.87, std::exp( -9.87 ) },  { std::nan( "" ), 0 } };
     for( const auto& row : rows )
-        EXPECT_NEAR( kernel.relation( vec( { float( std::sqrt( row.sqrDistance ) ), 5 } ), vec( { 0, 5 } ) ), row.value,
-                     2e-6 )
+        EXPECT_NEAR( kernel.relation( vecOf( { float( std::sqrt( row.sqrDistance ) ), 5 } ), vecOf( { 0, 5 } ) ),
+                     row.value, 2e-6 )
             << row.sqrDistance;
-    EXPECT_EQ( kernel.selfRelation( vec( { 1, 2 } ) ), 1 );
+    EXPECT_EQ( kernel.selfRelation( vecOf( { 1, 2 } ) ), 1 );
 }
 
 TEST_F( est_SVMTest, FermiKernelIsHalfAtItsThreshold )
 {
     const est_FermiKernel kernel;
-    EXPECT_EQ( kernel.relation( vec( { 1, 0 } ), vec( { 0, 1 } ) ), 0.5f );
-    EXPECT_NEAR( kernel.relation( vec( { 2 } ), vec( { 1 } ) ), 1 / ( 1 + std::exp( -2.0 ) ), 1e-6 );
+    EXPECT_EQ( kernel.relation( vecOf( { 1, 0 } ), vecOf( { 0, 1 } ) ), 0.5f );
+    EXPECT_NEAR( kernel.relation( vecOf( { 2 } ), vecOf( { 1 } ) ), 1 / ( 1 + std::exp( -2.0 ) ), 1e-6 );
 }
 
 TEST_F( est_SVMTest, TrainingDataKeepTheirParameters )
 {
     est_SVMTrainData data;
     data.trainParam.tol = 5;
-    data.vecArr.append( vec( { 1 } ) );
+    data.vecArr.append( vecOf( { 1 } ) );
     data.free();
     EXPECT_EQ( data.trainParam.tol, 5 );
     EXPECT_EQ( data.vecArr.size(), 0 );
@@ -54,10 +49,10 @@ TEST_F( est_SVMTest, WeighsItsSupportVectors )
                              "ets_FloatVec size = 2 ( 1, 2 ) ) cff arr = ebs_FloatArr size = 1 ( 0.5 ) thr = 1 "
                              "kernel ref = ";
     read( machine, text + "NULL " );
-    EXPECT_EQ( machine.map( vec( { 2, 2 } ) ), 2 );
+    EXPECT_EQ( machine.map( vecOf( { 2, 2 } ) ), 2 );
     read( machine, text + "est_GaussianKernel 1.00 sigma = 2" );
-    EXPECT_NEAR( machine.map( vec( { 1, 1 } ) ), 0.5 * std::exp( -0.25 ) - 1, 1e-5 );
-    EXPECT_NE( raised( [&] { machine.map( vec( { 1 } ) ); } ).find( "wrong size 1 - it should be 2" ),
+    EXPECT_NEAR( machine.map( vecOf( { 1, 1 } ) ), 0.5 * std::exp( -0.25 ) - 1, 1e-5 );
+    EXPECT_NE( raised( [&] { machine.map( vecOf( { 1 } ) ); } ).find( "wrong size 1 - it should be 2" ),
                std::string::npos );
     EXPECT_NE( raised( [&] { read( machine, text + "ebs_IntObj 5" ); } ).find( "the kernel is no relation" ),
                std::string::npos );

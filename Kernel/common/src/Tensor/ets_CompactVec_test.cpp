@@ -1,20 +1,15 @@
-#include "ebs_testing.h"
 #include "ets_CompactVec.h"
 #include "ets_lib.h"
 #include "ets_SparseMat.h"
+#include "ets_testing.h"
 
-using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
 using ebs_testing::written;
+using ets_testing::vecOf;
 
 using ets_CompactVecTest = ebs_testing::Library<ets_initLibrary>;
 using ets_SparseMatTest = ets_CompactVecTest;
-
-static ets_FloatVec vec( std::initializer_list<float> elementsA )
-{
-    return arrOf<ets_FloatVec>( elementsA );
-}
 
 static ets_FloatVec wave( int32 sizeA, float stepA )
 {
@@ -26,10 +21,11 @@ static ets_FloatVec wave( int32 sizeA, float stepA )
 
 TEST_F( ets_CompactVecTest, Quantises )
 {
-    const ets_FloatVec decoded( ets_CompactVec( vec( { 1, -1, 0.5f } ), 8 ) );
-    EXPECT_TRUE( decoded.nearlyEqual( vec( { 1, -1, 64 / 127.0f } ) ) );
-    EXPECT_TRUE( ets_FloatVec( ets_CompactVec( vec( { 0.4f, -0.6f } ), 2 ) ).nearlyEqual( vec( { 0.6f, -0.6f } ) ) );
-    EXPECT_TRUE( ets_FloatVec( ets_CompactVec( vec( { 0, 0 } ), 5 ) ).isEqual( vec( { 0, 0 } ) ) );
+    const ets_FloatVec decoded( ets_CompactVec( vecOf( { 1, -1, 0.5f } ), 8 ) );
+    EXPECT_TRUE( decoded.nearlyEqual( vecOf( { 1, -1, 64 / 127.0f } ) ) );
+    EXPECT_TRUE(
+        ets_FloatVec( ets_CompactVec( vecOf( { 0.4f, -0.6f } ), 2 ) ).nearlyEqual( vecOf( { 0.6f, -0.6f } ) ) );
+    EXPECT_TRUE( ets_FloatVec( ets_CompactVec( vecOf( { 0, 0 } ), 5 ) ).isEqual( vecOf( { 0, 0 } ) ) );
     const struct
     {
         int32 size, bits;
@@ -39,7 +35,7 @@ TEST_F( ets_CompactVecTest, Quantises )
         EXPECT_NE( written( ets_CompactVec( wave( row.size, 1 ), row.bits ) )
                        .find( std::string( "ebs_ShortArr " ) + row.words ),
                    std::string::npos );
-    EXPECT_NE( raised( [] { ets_CompactVec( vec( { 1 } ), 17 ); } ).find( "not supported" ), std::string::npos );
+    EXPECT_NE( raised( [] { ets_CompactVec( vecOf( { 1 } ), 17 ); } ).find( "not supported" ), std::string::npos );
 }
 
 TEST_F( ets_CompactVecTest, MultipliesCodesOfAnyWidth )
@@ -67,42 +63,42 @@ TEST_F( ets_CompactVecTest, MapsFromItsColumns )
                              "ets_CompactVec 1.00 size = 2 bits = 16 bwd factor = 1 data arr = ebs_ShortArr size = 3 "
                              "( 2, 10, 0 ) offs arr = ebs_IntArr size = 1 ";
     read( mat, text + "( 3 )" );
-    EXPECT_EQ( mat.ets_VectorMap::map( vec( { 1, 2, 3, 4, 5 } ) )[0], 58 );
+    EXPECT_EQ( mat.ets_VectorMap::map( vecOf( { 1, 2, 3, 4, 5 } ) )[0], 58 );
     EXPECT_NE( raised(
                    [&] {
-                       mat.ets_VectorMap::map( vec( { 1, 2, 3, 4 } ) );
+                       mat.ets_VectorMap::map( vecOf( { 1, 2, 3, 4 } ) );
                    } )
                    .find( "inVecA has wrong size 4 - it should be 5" ),
                std::string::npos );
     const ets_FloatMat dense( mat );
-    EXPECT_TRUE( dense[0].isEqual( vec( { 0, 0, 0, 2, 10 } ) ) );
+    EXPECT_TRUE( dense[0].isEqual( vecOf( { 0, 0, 0, 2, 10 } ) ) );
     EXPECT_NE( raised( [&] { read( mat, text + "( 4 )" ); } ).find( "does not fit" ), std::string::npos );
 }
 
 TEST_F( ets_SparseMatTest, KeepsTheRunOfEachRow )
 {
     ets_FloatMat dense;
-    for( const ets_FloatVec& row : { vec( { 0, 0, 3, 0, 5, 0 } ), vec( { 0, 0, 0, 0, 0, 0 } ),
-                                     vec( { 1, 1e-7f, 1, 0, 0, 0 } ), vec( { 1e-7f, 0, 0, 0, 0, 2 } ) } )
+    for( const ets_FloatVec& row : { vecOf( { 0, 0, 3, 0, 5, 0 } ), vecOf( { 0, 0, 0, 0, 0, 0 } ),
+                                     vecOf( { 1, 1e-7f, 1, 0, 0, 0 } ), vecOf( { 1e-7f, 0, 0, 0, 0, 2 } ) } )
         dense.append( row );
     ets_SparseMat sparse;
     sparse = static_cast<const ebs_Object&>( dense );
     EXPECT_NE( written( sparse ).find( "offs arr = ebs_IntArr size = 4 ( 2, 6, 0, 5 )" ), std::string::npos );
     EXPECT_TRUE( sparse.row( 0 ).isEqual( dense[0] ) );
-    const ets_FloatVec in = vec( { 1, 2, 3, 4, 5, 6 } );
+    const ets_FloatVec in = vecOf( { 1, 2, 3, 4, 5, 6 } );
     EXPECT_TRUE( sparse.ets_VectorMap::map( in ).nearlyEqual( dense.ets_VectorMap::map( in ) ) );
     EXPECT_NE( raised( [&] { sparse.row( 4, in ); } ).find( "indexA is out of range" ), std::string::npos );
-    EXPECT_NE( raised( [&] { sparse.row( 0, vec( { 1 } ) ); } ).find( "vecA has wrong size" ), std::string::npos );
+    EXPECT_NE( raised( [&] { sparse.row( 0, vecOf( { 1 } ) ); } ).find( "vecA has wrong size" ), std::string::npos );
 }
 
 TEST_F( ets_SparseMatTest, AffineMapsConvert )
 {
     ets_FloatAlt dense, back;
     dense.mat.setIdentity( 2 );
-    dense.vec = vec( { 1, 2 } );
+    dense.vec = vecOf( { 1, 2 } );
     ets_SparseAlt sparse;
     sparse = static_cast<const ebs_Object&>( dense );
-    EXPECT_TRUE( sparse.ets_VectorMap::map( vec( { 3, 4 } ) ).isEqual( vec( { 4, 6 } ) ) );
+    EXPECT_TRUE( sparse.ets_VectorMap::map( vecOf( { 3, 4 } ) ).isEqual( vecOf( { 4, 6 } ) ) );
     back = static_cast<const ebs_Object&>( sparse );
     EXPECT_TRUE( back == static_cast<const ebs_Object&>( dense ) );
 }

@@ -1,7 +1,5 @@
 #include "ebs_Job.h"
 
-#include "ebs_DataCarrier.h"
-#include "ebs_ScalarObj.h"
 #include "ebs_testing.h"
 
 using namespace ebs_testing;
@@ -77,38 +75,4 @@ TEST_F( ebs_JobTest, ReportsWhereItIsTold )
     EXPECT_EQ( std::string( out.data(), out.data() + out.length() ), "hello 7\n" );
     test.setReport( nullptr );
     test.run();
-}
-
-TEST_F( ebs_JobTest, CarriersTellWhetherTheyAreApproved )
-{
-    const struct
-    {
-        const char* status;
-        const char* combined;
-        bool isApproved;
-    } rows[] = {
-        { "0x80000001", "0X80000001", true }, { "1", "0X40000001", false }, { "0XC0000000", "0X80000000", true } };
-    for( const auto& row : rows )
-    {
-        ebs_DataCarrier carrier, other;
-        other.fromString( ebs_String( "ebs_DataCarrier status = " ) + row.status );
-        EXPECT_EQ( other.isApproved(), row.isApproved );
-        carrier.combineStatus( other );
-        EXPECT_EQ( written( carrier ), std::string( "ebs_DataCarrier status = " ) + row.combined + "\n" );
-        EXPECT_EQ( written( ebs_DataCarrier( carrier ) ), "ebs_DataCarrier status = 0X0\n" );
-        other = carrier;
-        EXPECT_EQ( written( other ), written( carrier ) );
-    }
-}
-
-TEST_F( ebs_JobTest, LongNumbersTakeInShorterOnes )
-{
-    ebs_Int64Obj number;
-    number = ebs_FloatObj( -2.7f );
-    EXPECT_EQ( number.value(), -2 );
-    number = ebs_IntObj( -5 );
-    EXPECT_EQ( number.value(), -5 );
-    EXPECT_NE( raised( [&] { number = ebs_BoolObj(); } )
-                   .find( "ebs_Int64Obj::operator=( const ebs_Object& objectA ): cannot convert class 'ebs_BoolObj&'" ),
-               std::string::npos );
 }

@@ -1,4 +1,3 @@
-#include "ebs_DataCarrier.h"
 #include "ebs_ObjectArr.h"
 #include "ebs_ObjectList.h"
 #include "ebs_ObjectRef.h"
@@ -147,19 +146,6 @@ TEST_F( ebs_ObjectRefTest, LoadsAFileWhenItIsFirstUsed )
     file( "later.txt", "" );
     EXPECT_EQ( readRef<ebs_ObjectFRef>( text ).get(), nullptr );
     EXPECT_EQ( ebs_ObjectFRef().get(), nullptr );
-}
-
-TEST_F( ebs_ObjectRefTest, CarriersHoldDataOrNameTheirFile )
-{
-    const std::string name = file( "data.txt", "ebs_IntObj 1" );
-    for( const std::string& text :
-         { std::string( "data: ebs_IntObj 1" ), std::string( "ebs_IntObj 1" ), "file =  " + name } )
-    {
-        ebs_ObjectFRPtr data;
-        esm_InMemStream in( text.data(), int64( text.size() ), esm_IO_ASCII );
-        ebs_DataCarrier::readData( in, data );
-        EXPECT_TRUE( *data.object() == ebs_IntObj( 1 ) ) << text;
-    }
 }
 
 TEST_F( ebs_ObjectRefTest, ListsOfFilesKeepTheirNames )

@@ -2,7 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "ebs_IntArr.h"
-#include "ebs_ObjectRefs.h"
+#include "ebs_ObjectCopies.h"
 #include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 #include "egp_SpatialGraph.h"

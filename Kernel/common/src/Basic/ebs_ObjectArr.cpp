@@ -2,8 +2,8 @@
 
 #include "ebs_Fields.h"
 #include "ebs_IntArr.h"
+#include "ebs_ObjectCopies.h"
 #include "ebs_ObjectList.h"
-#include "ebs_ObjectRefs.h"
 
 bool ebs_ObjectArr::operator==( const ebs_Object& objectA ) const
 {

@@ -1,6 +1,6 @@
 #include "ebs_ObjectCollection.h"
 
-#include "ebs_ObjectRefs.h"
+#include "ebs_ObjectCopies.h"
 
 void ebs_ObjectCollection::collectivate()
 {

@@ -3,7 +3,7 @@
 #include "ebs_Fields.h"
 #include "ebs_FileName.h"
 #include "ebs_ObjectArr.h"
-#include "ebs_ObjectRefs.h"
+#include "ebs_ObjectCopies.h"
 #include "ebs_StringList.h"
 
 #include <unistd.h>

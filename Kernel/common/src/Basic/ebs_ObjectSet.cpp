@@ -2,7 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "ebs_IntArr.h"
-#include "ebs_ObjectRefs.h"
+#include "ebs_ObjectCopies.h"
 
 bool ebs_ObjectSet::operator==( const ebs_Object& objectA ) const
 {

@@ -1,7 +1,7 @@
 #include "egp_ObjGraph.h"
 
 #include "ebs_Fields.h"
-#include "ebs_ObjectRefs.h"
+#include "ebs_ObjectCopies.h"
 
 bool egp_ObjNode::operator==( const ebs_Object& objectA ) const
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the collections share in their work on references.
+// How objects are copied from one collection into another.
 
 #include "ebs_ObjectCollection.h"
 

@@ -1,9 +1,6 @@
 #include "ets_Triangle3D.h"
 
 #include "ebs_Fields.h"
-#include "ets_FloatPolygon.h"
-
-#include <limits>
 
 void ets_Triangle3D::fields( ebs_Fields& f )
 {
@@ -61,19 +58,4 @@ ets_Float2DAlt ets_Triangle3D::alt( const ets_Triangle3D& otherA ) const
 {
     const ets_Float2DMat mat = ets_float2DMatProduct( edges( otherA ), edges( *this ).invert() );
     return { ets_float2DVecDiff( ets_xy( otherA.p1 ), mat.apply( ets_xy( p1 ) ) ), mat };
-}
-
-double ets_Line::intersectParam( const ets_Line& otherA ) const
-{
-    const ets_Double2DVec normal( -otherA.direction.y, otherA.direction.x );
-    const double approach = direction.dot( normal );
-    if( std::fabs( approach ) < 2.938736052218037e-39 )
-        return std::numeric_limits<float>::max();
-    return ets_double2DVecDiff( otherA.start, start ).dot( normal ) / approach;
-}
-
-void ets_Line::fields( ebs_Fields& f )
-{
-    f( "start = ", start );
-    f( "direction = ", direction );
 }

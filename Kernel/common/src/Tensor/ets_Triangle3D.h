@@ -20,21 +20,3 @@ class ets_Triangle3D : public ebs_Object
     ets_Float3DVec p2;
     ets_Float3DVec p3;
 };
-
-// The points start + t * direction.
-struct ets_Line
-{
-    ets_Line() = default;
-    ets_Line( const ets_Double2DVec& startA, const ets_Double2DVec& directionA )
-        : start( startA ), direction( directionA )
-    {
-    }
-    void set( const ets_Double2DVec& startA, const ets_Double2DVec& directionA ) { *this = { startA, directionA }; }
-    double intersectParam( const ets_Line& otherA ) const; // t where they meet; the largest float when parallel
-    void fields( ebs_Fields& f );
-
-    ets_Double2DVec start;
-    ets_Double2DVec direction;
-};
-
-using ets_LineArr = ert_TmplArr<ets_Line>;

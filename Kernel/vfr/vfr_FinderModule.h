@@ -14,8 +14,6 @@ class vfr_FinderModule : public epi_FinderModule
 public:
     using epi_FinderModule::operator=;
     explicit vfr_FinderModule( float slantStepAngleDegA = 22.5f ) : slantStepAngleDegE( slantStepAngleDegA ) {}
-    vfr_FinderModule( const vfr_FinderModule& ) = default;
-    vfr_FinderModule& operator=( const vfr_FinderModule& ) = default;
     void reset() override { foundE.clear(); }
 
 protected:

@@ -8,9 +8,6 @@ class vfr_JetVectorCreator : public vfr_FeatureVectorCreator
 {
 public:
     using vfr_FeatureVectorCreator::operator=;
-    vfr_JetVectorCreator() = default;
-    vfr_JetVectorCreator( const vfr_JetVectorCreator& ) = default;
-    vfr_JetVectorCreator& operator=( const vfr_JetVectorCreator& ) = default;
     int32 kernelCount() const override { return gaborParamE.size(); }
 
 protected:

@@ -8,9 +8,6 @@ class vfr_SowGrow : public evc_Clusterer
 {
 public:
     using evc_Clusterer::operator=;
-    vfr_SowGrow() = default;
-    vfr_SowGrow( const vfr_SowGrow& ) = default;
-    vfr_SowGrow& operator=( const vfr_SowGrow& ) = default;
     void fields( ebs_Fields& f ) override;
 
     float simThr = 0.7f;     // for callers that name none

@@ -8,9 +8,6 @@ class vfr_VectorConverter : public epi_Module
 {
 public:
     using epi_Module::operator=;
-    vfr_VectorConverter() = default;
-    vfr_VectorConverter( const vfr_VectorConverter& ) = default;
-    vfr_VectorConverter& operator=( const vfr_VectorConverter& ) = default;
 
     bool isCommand( const ebs_String& commandA ) const override { return commandA == "get template id"; }
     ebs_ObjectPtr execute( const ebs_String& commandA, const ebs_ObjectList& objectListA ) override;

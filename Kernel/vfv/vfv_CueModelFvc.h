@@ -45,9 +45,6 @@ class vfv_HeadFvc : public vfv_CueModelFvc
 {
 public:
     using vfv_CueModelFvc::operator=;
-    vfv_HeadFvc() = default;
-    vfv_HeadFvc( const vfv_HeadFvc& ) = default;
-    vfv_HeadFvc& operator=( const vfv_HeadFvc& ) = default;
     float process( const eim_Image& imageA, const egp_SpatialGraph& graphA, ets_FloatVec& outVecA ) const override;
     int32 vectorSize( int32 indexA ) const; // of the jets that a point of the cue model gives
 

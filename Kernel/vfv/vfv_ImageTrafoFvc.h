@@ -12,9 +12,6 @@ class vfv_ImageTrafoFvc : public vfv_CueModelFvc
 {
 public:
     using vfv_CueModelFvc::operator=;
-    vfv_ImageTrafoFvc() = default;
-    vfv_ImageTrafoFvc( const vfv_ImageTrafoFvc& ) = default;
-    vfv_ImageTrafoFvc& operator=( const vfv_ImageTrafoFvc& ) = default;
     float process( const eim_Image& imageA, const egp_SpatialGraph& graphA, ets_FloatVec& outVecA ) const override;
 
 protected:

@@ -9,9 +9,6 @@ class vfv_PairFvc : public vfv_HeadFvc
 {
 public:
     using vfv_HeadFvc::operator=;
-    vfv_PairFvc() = default;
-    vfv_PairFvc( const vfv_PairFvc& ) = default;
-    vfv_PairFvc& operator=( const vfv_PairFvc& ) = default;
 
 protected:
     void normalize( const eim_ByteImage& imageA, const egp_SpatialGraph& headA, const vfv_CueModel& pointsA,

@@ -24,8 +24,6 @@ public:
 
 protected:
     vgc_PatchGenderFeature( int32 widthA, int32 heightA ) : patchWidthE( widthA ), patchHeightE( heightA ) {}
-    vgc_PatchGenderFeature( const vgc_PatchGenderFeature& ) = default;
-    vgc_PatchGenderFeature& operator=( const vgc_PatchGenderFeature& ) = default;
 
     void patchFields( ebs_Fields& f );
     float judge( const uint8* patchA, int32 rowWidthA ) const; // pixels whose rows are so far apart

@@ -12,9 +12,6 @@ class vqc_WeightRelator : public evc_Relator
 {
 public:
     using evc_Relator::operator=;
-    vqc_WeightRelator() = default;
-    vqc_WeightRelator( const vqc_WeightRelator& ) = default;
-    vqc_WeightRelator& operator=( const vqc_WeightRelator& ) = default;
 
     void init() const; // prepares the weights, which else happens on first use
     int32 formatId() const override { return cueFormatIdE; }

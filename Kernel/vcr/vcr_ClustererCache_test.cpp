@@ -48,7 +48,7 @@ struct Crowd
     }
 
     Faces faces;
-    Table relator;
+    SimTable relator;
     vcr_CueInfoBase base;
 };
 
@@ -84,7 +84,7 @@ TEST_F( vcr_CacheTest, HoldsWhatTheMemoryAllows )
     vcr_SimCache cache;
     cache.compute( thr, crowd.base );
     EXPECT_EQ( cache.rowsCached(), 40 );
-    EXPECT_EQ( crowd.relator.calls, 40 * 39 / 2 );
+    EXPECT_EQ( crowd.relator.callCount, 40 * 39 / 2 );
     for( int32 i = 0; i < 40; ++i )
         crowd.expectRow( cache.row( i ), i );
     const int64 all = cache.bytes();

@@ -36,7 +36,7 @@ protected:
 
 TEST_F( vcr_ClustererTest, FormsClustersOfWhatIsSimilar )
 {
-    Table relator;
+    SimTable relator;
     relator.sims = { { { 0, 1 }, 0.9f }, { { 0, 2 }, 0.8f }, { { 3, 4 }, 0.75f }, { { 4, 5 }, 0.7f }, { { 6, 7 }, 1 } };
     const struct
     {
@@ -63,7 +63,7 @@ TEST_F( vcr_ClustererTest, FormsClustersOfWhatIsSimilar )
 // That makes room for 1, and not for 2 as well.
 TEST_F( vcr_ClustererTest, OnlyOneFaceOfAPhotoFollows )
 {
-    Table relator;
+    SimTable relator;
     relator.sims = { { { 0, 3 }, 0.8f },  { { 0, 4 }, 0.8f },  { { 0, 5 }, 0.8f },  { { 3, 4 }, 0.94f },
                      { { 3, 5 }, 0.93f }, { { 4, 5 }, 0.93f }, { { 0, 6 }, 0.95f }, { { 6, 7 }, 0.96f },
                      { { 7, 8 }, 0.9f },  { { 7, 9 }, 0.9f },  { { 1, 3 }, 0.85f }, { { 2, 4 }, 0.84f } };
@@ -81,7 +81,7 @@ TEST_F( vcr_ClustererTest, OnlyOneFaceOfAPhotoFollows )
 
 TEST_F( vcr_ClustererTest, AttractedCuesComeTogether )
 {
-    Table relator;
+    SimTable relator;
     relator.sims = { { { 0, 1 }, 0.1f }, { { 2, 3 }, 0.9f } };
     for( const evc_Clusterer* const each : all )
     {
@@ -96,7 +96,7 @@ TEST_F( vcr_ClustererTest, AttractedCuesComeTogether )
 
 TEST_F( vcr_ClustererTest, AssignsToWhatIsThere )
 {
-    Table relator;
+    SimTable relator;
     relator.sims = {
         { { 0, 2 }, 0.8f }, { { 1, 2 }, 0.9f }, { { 2, 3 }, 0.8f }, { { 0, 3 }, 0.75f }, { { 4, 5 }, 0.9f } };
     for( const evc_Clusterer* const each : all )
@@ -117,7 +117,7 @@ TEST_F( vcr_ClustererTest, AssignsToWhatIsThere )
 TEST_F( vcr_ClustererTest, MergesClustersWhoseCentersAreSimilar )
 {
     // The centers are 1, 4 and 6. Their rims may be similar or not.
-    Table relator;
+    SimTable relator;
     relator.sims = { { { 0, 1 }, 0.9f }, { { 1, 2 }, 0.9f }, { { 3, 4 }, 0.9f },
                      { { 4, 5 }, 0.9f }, { { 1, 4 }, 0.8f }, { { 2, 6 }, 0.9f } };
     for( const evc_Clusterer* const each : all )
@@ -139,7 +139,7 @@ TEST_F( vcr_ClustererTest, FacesOfAPhotoStayApart )
     uint32 random = 1;
     for( int32 round = 0; round < 20; ++round )
     {
-        Table relator;
+        SimTable relator;
         for( int32 i = 0; i < count; ++i )
             for( int32 j = 0; j < i; ++j )
                 relator.sims[{ j, i }] = float( ( random = random * 1664525 + 1013904223 ) >> 16 ) / 65536;
@@ -166,7 +166,7 @@ TEST_F( vcr_ClustererTest, FacesOfAPhotoStayApart )
 
 TEST_F( vcr_ClustererTest, TellsWhenTooLittleIsAtHand )
 {
-    Table relator;
+    SimTable relator;
     for( int32 i = 1; i < 30; ++i )
         relator.sims[{ i - 1, i }] = 0.9f;
     Faces faces( 30 );
@@ -191,7 +191,7 @@ TEST_F( vcr_ClustererTest, TellsWhenTooLittleIsAtHand )
 
 TEST_F( vcr_ClustererTest, LeavesSubsetsToAnotherOne )
 {
-    const Table relator;
+    const SimTable relator;
     ebs_IntArr indexes;
     const auto choose = [&]( const char* textA )
     {
@@ -211,5 +211,5 @@ TEST_F( vcr_ClustererTest, LeavesSubsetsToAnotherOne )
     read( clusterer,
           "vcr_Clusterer 1.00 { cache = ebs_ObjectRef to vcr_SimCache 1.00 { skip equal cluster id = true } }" );
     clusterer.createClusters( relator, -1, faces.infos );
-    EXPECT_EQ( relator.calls, 0 );
+    EXPECT_EQ( relator.callCount, 0 );
 }

@@ -24,7 +24,7 @@ TEST_F( vcr_CueInfoTest, StandByWhomTheyRepel )
         faces.infos[i].inRepelId = repelIds[i];
         faces.infos[i].inAttractId = attractIds[i];
     }
-    const Table relator;
+    const SimTable relator;
     const struct
     {
         vcr_IdInclusionMode mode;
@@ -62,7 +62,7 @@ TEST_F( vcr_CueInfoTest, StandByWhomTheyRepel )
 TEST_F( vcr_CueInfoTest, AttractionBeatsRepulsion )
 {
     Faces faces( 2 );
-    Table relator;
+    SimTable relator;
     relator.sims[{ 0, 1 }] = 0.5f;
     const struct
     {
@@ -91,7 +91,7 @@ TEST_F( vcr_CueInfoTest, NewClustersGetFreeIds )
         int64 count, offset;
     } rows[] = { { { 5 }, 4, 6 },    { { 10 }, 4, 1 },     { { 1, 2 }, 3, 3 },
                  { { 7, 1 }, 4, 2 }, { { -3, -1 }, 2, 1 }, { {}, 1, 1 } };
-    const Table relator;
+    const SimTable relator;
     for( const auto& row : rows )
     {
         Faces faces( int32( row.ids.size() ) );
@@ -139,7 +139,7 @@ TEST_F( vcr_CueInfoTest, RefusesWhatCannotBeGrouped )
     };
     const char* const mixed = "size = 2 vcr_CueInfo 1.00 { } vcr_CueInfo 1.00 { repel id = 3 }";
     const char* const falling = "size = 2 vcr_CueInfo 1.00 { repel id = 4 } vcr_CueInfo 1.00 { repel id = 3 }";
-    const Table relator;
+    const SimTable relator;
     const evc_IdCue cue;
     EXPECT_THAT( check( "", nullptr, &cue ), HasSubstr( "relator not defined" ) );
     EXPECT_THAT( check( mixed, &relator, nullptr ), HasSubstr( "cue pointer is NULL at index position 0" ) );

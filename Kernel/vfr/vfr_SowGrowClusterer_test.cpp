@@ -198,7 +198,7 @@ TEST_F( vfr_SowGrowClustererTest, StampsHoldForAnySimilarities )
             {
                 const bool isOnePicture = faces.stamps[i] != 0 && faces.stamps[i] == faces.stamps[j];
                 const bool isOnePerson = ids[i] == ids[j] && ids[i] >= 0;
-                EXPECT_TRUE( !isOnePicture || !isOnePerson || faces.sims.at( { i, j } ) > clusterer.maxSimThr )
+                EXPECT_TRUE( !isOnePicture || !isOnePerson || faces.sims.at( { j, i } ) > clusterer.maxSimThr )
                     << round;
             }
     }

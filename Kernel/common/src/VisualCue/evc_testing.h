@@ -5,8 +5,10 @@
 #include "evc_CompactCue.h"
 #include "evc_CueArr.h"
 #include "evc_CueImage.h"
+#include "evc_IdCue.h"
 #include "evc_Words.h"
 
+#include <map>
 #include <vector>
 
 // What tests of cues share.
@@ -104,6 +106,25 @@ inline ebs_ObjectArr valuesOf( std::initializer_list<float> valuesA )
         values.append() = Value( value );
     return values;
 }
+
+// Tells how similar id cues are by their ids.
+class SimTable : public evc_Relator
+{
+public:
+    using evc_Relator::operator=;
+    using evc_Relator::sim;
+    float sim( const evc_Cue& cue1A, const evc_Cue& cue2A ) const override
+    {
+        ++callCount;
+        const auto found = sims.find( std::minmax( idOf( cue1A ), idOf( cue2A ) ) );
+        return found == sims.end() ? otherSim : found->second;
+    }
+    static int32 idOf( const evc_Cue& cueA ) { return dynamic_cast<const evc_IdCue&>( cueA ).id(); }
+
+    std::map<std::pair<int32, int32>, float> sims; // the lower id comes first
+    float otherSim = 0;                            // of all other pairs
+    mutable int32 callCount = 0;
+};
 
 inline Words exported( const evc_Cue& cueA )
 {

@@ -5,7 +5,7 @@
 #include "ebs_ObjectCollection.h"
 #include "evc_Words.h"
 #include "vfh_TwinCue.h"
-#include "vfs_SimNormer.h"
+#include "vfs_SimNormers.h"
 
 void vfh_TwinFusion::fields( ebs_Fields& f, size_t tagLengthA )
 {

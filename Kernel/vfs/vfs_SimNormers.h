@@ -2,7 +2,14 @@
 
 #include "ebs_ObjectArr.h"
 #include "evc_ArrRelator.h"
-#include "vfs_SimNormer.h"
+
+// Brings the similarities of one cue to many others to a common scale, so that those of different cues can be compared.
+class vfs_SimNormer : public ebs_Object
+{
+    K_OBJECT( vfs_SimNormer )
+    bool operator==( const ebs_Object& objectA ) const override { return ebs_as<vfs_SimNormer>( &objectA ); }
+    virtual void normalize( ebs_FloatArr& simArrA ) const = 0;
+};
 
 class vfs_DummySimNormer : public vfs_SimNormer
 {

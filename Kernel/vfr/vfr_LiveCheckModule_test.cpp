@@ -14,8 +14,7 @@ protected:
     std::string module( const std::string& analyzerA, int32 bufSizeA ) const
     {
         return "vfr_LiveCheckModule epi_Module version = 2.01 module id = 0 process approved only = true 1.01 ref "
-               "graph "
-               "= " +
+               "graph = " +
                written( face ) +
                " scale factor = 1 work width = 96 hist equalization = false gabor param = " + wavelets +
                " analyzer ref = " + analyzerA + " buf size = " + std::to_string( bufSizeA ) + " fermi factor = 10";

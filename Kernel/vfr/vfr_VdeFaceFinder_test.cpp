@@ -1,9 +1,7 @@
 #include "vfr_VdeFaceFinder.h"
 
 #include "ebs_ObjectList.h"
-#include "eim_FloatImage.h"
 #include "vde_testing.h"
-#include "vfr_Image.h"
 #include "vfr_lib.h"
 
 #include <gmock/gmock.h>
@@ -140,34 +138,4 @@ TEST_F( vfr_VdeFaceFinderTest, ReadsAndSearchesWithoutCopiesOfTheDetector )
     ebs_ObjectRef module = objectOf( written( finder ) );
     carrier >> module.object<epi_Module>() >> carrier;
     EXPECT_EQ( exb_Detector::clones, 0 );
-}
-
-TEST( vfr_Image, TurnsIntoACanvasThatHoldsAll )
-{
-    eim_ByteImage image( 40, 20 ), turned;
-    vfr_rotateImage( image, turned, float( M_PI / 2 ) );
-    EXPECT_EQ( turned.width(), 20 );
-    EXPECT_EQ( turned.height(), 40 );
-    vfr_rotateImage( image, turned, 0 );
-    EXPECT_EQ( turned.width(), 40 );
-}
-
-TEST( vfr_Image, StandardizesAndStamps )
-{
-    eim_FloatImage image;
-    image.size( 16, 16 );
-    for( const float value : { 100.3f, 0.0f } )
-    {
-        std::fill_n( image.row( 0 ), 256, value );
-        vfr_standardize( image );
-        EXPECT_EQ( image.row( 3 )[5], 0 );
-    }
-    for( int32 i = 0; i < 256; ++i )
-        image.row( 0 )[i] = i % 2 ? 3 : 1;
-    vfr_standardize( image );
-    EXPECT_FLOAT_EQ( image.row( 0 )[0], -1 );
-
-    eim_ByteImage pixel( 1, 1 );
-    pixel.row( 0 )[0] = 0;
-    EXPECT_EQ( vfr_imageStamp( pixel, 32000 ), ( 1 << 16 ) + 1 );
 }

@@ -1,5 +1,6 @@
-#include "eim_FloatImage.h"
 #include "vfv_CueModelFvc.h"
+
+#include "eim_FloatImage.h"
 #include "vfv_testing.h"
 
 #include <cstring>

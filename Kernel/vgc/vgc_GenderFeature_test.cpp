@@ -4,17 +4,12 @@
 
 using namespace ebs_testing;
 using testing::HasSubstr;
+using vfr_testing::faceAt;
 
 using vgc_GenderFeatureTest = Library<exb_initLib>;
 
 namespace
 {
-
-// Two eyes and a mouth around a centre.
-egp_SpatialGraph faceAt( float xA, float yA, float eyeDistanceA )
-{
-    return vfr_testing::faceAt( xA, yA, eyeDistanceA );
-}
 
 float valueOf( const std::string& featureA, const eim_ByteImage& imageA, const egp_SpatialGraph& graphA )
 {
@@ -25,8 +20,7 @@ float valueOf( const std::string& featureA, const eim_ByteImage& imageA, const e
 std::string rect( bool useSubimageA )
 {
     return "vgc_RectGenderFeature 1.01 feature arr = ebs_ObjectArr size = 1 exb_Contrast patch width = 24 patch height "
-           "= "
-           "24 scale step = 1.2 border width = 2 border height = 2 ref graph = " +
+           "= 24 scale step = 1.2 border width = 2 border height = 2 ref graph = " +
            written( faceAt( 12, 12, 12 ) ) + " use subimage = " + ( useSubimageA ? "true" : "false" );
 }
 
@@ -42,12 +36,10 @@ std::string logLoss( const std::string& indicesA, const std::string& dimensionA 
     return "vgc_LogLossGaborFeature 1.00 feature dimension = " + dimensionA +
            " feature indices = ets_Int2DVecArr size = " + indicesA +
            " feature weights = ebs_FloatArr size = 1 ( 0.5 ) gabor locations = ege_Cluster2D 1.00 size = 1 ( 60, 50 "
-           ") "
-           "ref graph = " +
+           ") ref graph = " +
            written( faceAt( 64, 64, 64 ) ) +
            " levels = 8 orientations = 8 maximum = 1.4 factor = 0.8333 sigma = 4.63 precision = 6 work size = 128 "
-           "score "
-           "adjust factor = 2";
+           "score adjust factor = 2";
 }
 
 } // namespace

@@ -33,7 +33,7 @@ void vfh_AdvancedConverter::inProcess() const
         ets_FloatVec vec = vfs_normalizedImageVec( patch );
         if( localVecMapE )
             localVecMapE.object<ets_VectorMap>().map( vec, vec );
-        vfh_subtractMean( vec );
+        vfr_subtractMean( vec );
         vec.normalize();
         cue.floatVec.append( vec );
     }

@@ -112,7 +112,7 @@ ets_FloatVec vfh_Converter::featureOf( const eim_ByteImage& faceA, const ets_Flo
     ets_FloatVec vec;
     egc_appendRing( spectrum, fMin( indexA ), fMax( indexA ), vec );
     if( zeroAvgE )
-        vfh_subtractMean( vec );
+        vfr_subtractMean( vec );
     if( normalizeE )
         vec.normalize();
     if( uniMapE )

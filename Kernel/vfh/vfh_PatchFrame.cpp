@@ -2,13 +2,6 @@
 
 #include "vfr_NormalizedFace.h"
 
-void vfh_subtractMean( ets_FloatVec& vecA )
-{
-    const float mean = vecA.mean();
-    for( float& element : vecA )
-        element -= mean;
-}
-
 ege_Cluster2D vfh_PatchFrame::align( const epi_CommonDCR& carrierA, eim_ByteImage& faceA, const char* signatureA ) const
 {
     const ebs_Flags group = vfr_groupMask( patchBit );

@@ -4,8 +4,6 @@
 #include "eim_ByteImage.h"
 #include "epi_Module.h"
 
-void vfh_subtractMean( ets_FloatVec& vecA );
-
 // How a face comes to lie before patches are cut around its landmarks. Members are as model data tell them.
 struct vfh_PatchFrame
 {

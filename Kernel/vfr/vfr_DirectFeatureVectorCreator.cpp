@@ -1,6 +1,7 @@
 #include "vfr_DirectFeatureVectorCreator.h"
 
 #include "ebs_Fields.h"
+#include "vfr_Image.h"
 #include "vfr_NormalizedFace.h"
 
 static const char* const signature =
@@ -46,9 +47,7 @@ float vfr_DirectFeatureVectorCreator::process( const eim_Image& imageA, const eg
         copyHalves( face, outVecA.data() );
     else
         std::copy_n( face.data(), face.size(), outVecA.data() );
-    const float mean = outVecA.mean();
-    for( float& value : outVecA )
-        value -= mean;
+    vfr_subtractMean( outVecA );
     finish( outVecA, normalizeVectorE, vectorMapE );
     return 1;
 }

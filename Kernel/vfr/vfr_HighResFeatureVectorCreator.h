@@ -32,8 +32,7 @@ private:
     float fMaxE = 1.5f;
     ebs_ObjectRef vectorMapE; // an ets_VectorMap
     bool normalizeVectorE = true;
-    ets_FloatVec
-        frqProfileVecE; // the mean magnitudes of a sharp picture, from frequency 0 on; empty when none is known
+    ets_FloatVec frqProfileVecE; // the mean magnitudes of a sharp picture, from frequency 0 on; may be empty
     float confFermiFactorE = 1;
     egc_FFT2D fftE;
 };

@@ -6,6 +6,8 @@
 #include "eim_ByteImage.h"
 #include "eim_checkSide.h"
 #include "eim_FloatImage.h"
+#include "ets_FloatPolygon.h"
+#include "ets_FloatVec.h"
 #include "vde_RefDistance.h"
 
 #include <cmath>
@@ -28,6 +30,13 @@ void vfr_standardize( eim_FloatImage& imageA )
     const float factor = isPlain ? 0 : float( 1 / std::sqrt( variance ) );
     for( float* pixel = begin; pixel < end; ++pixel )
         *pixel = ( *pixel - float( average ) ) * factor;
+}
+
+void vfr_subtractMean( ets_FloatVec& vecA )
+{
+    const float mean = vecA.mean();
+    for( float& element : vecA )
+        element -= mean;
 }
 
 ets_IntRect vfr_patchRect( const eim_Image& imageA, const ets_Float2DVec& centerA, int32 widthA )
@@ -79,15 +88,11 @@ ets_Float2DAlt vfr_rotateImage( const eim_ByteImage& srcA, eim_ByteImage& dstA, 
     const int32 width = srcA.width(), height = srcA.height();
     ets_Float2DAlt turn;
     turn.setRotation( angleA, ets_Float2DVec( float( width / 2 ), float( height / 2 ) ) );
-    ets_FloatRect canvas( 3.4028235e38f, 3.4028235e38f, -3.4028235e38f, -3.4028235e38f );
-    for( const ets_Float2DVec& corner :
-         { ets_Float2DVec( 0, 0 ), ets_Float2DVec( float( width ), 0 ), ets_Float2DVec( 0, float( height ) ),
-           ets_Float2DVec( float( width ), float( height ) ) } )
-    {
-        const ets_Float2DVec turned = turn.apply( corner );
-        canvas.vecMin = { std::min( canvas.vecMin.x, turned.x ), std::min( canvas.vecMin.y, turned.y ) };
-        canvas.vecMax = { std::max( canvas.vecMax.x, turned.x ), std::max( canvas.vecMax.y, turned.y ) };
-    }
+    ets_FloatPolygon corners;
+    for( const float x : { 0.0f, float( width ) } )
+        for( const float y : { 0.0f, float( height ) } )
+            corners.append( turn.apply( { x, y } ) );
+    const ets_FloatRect canvas = corners.boundingRect();
     turn.vec -= canvas.vecMin;
     dstA.warp( srcA, turn, int32( std::lrint( canvas.width() ) ), int32( std::lrint( canvas.height() ) ) );
     return turn;

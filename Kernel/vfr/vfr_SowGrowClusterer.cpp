@@ -68,7 +68,7 @@ public:
 private:
     void link( int32 cue1A, int32 cue2A, float simA );
     const std::vector<Link>& links( int32 cueA ) const { return linksE[size_t( cueA )]; }
-    float weight( float simA ) const;
+    float weight( float simA ) const { return vfr_simWeight( simA, callE.thr, callE.settings.maxSimThr ); }
     Link bestLink( int32 cueA ) const; // to a cue in a cluster that the cue may join
 
     const std::vector<int32>& fromSamePicture( int32 cueA ) const; // with the cue itself; none when it is unknown
@@ -138,13 +138,6 @@ Link Clusters::bestLink( int32 cueA ) const
         if( ids[link.cue] >= 0 && link.sim > best.sim && mayJoin( cueA, ids[link.cue] ) )
             best = link;
     return best;
-}
-
-// Cues that are all but equal say little about a person.
-float Clusters::weight( float simA ) const
-{
-    const float excess = simA - callE.thr;
-    return simA > callE.settings.maxSimThr ? excess * std::max( 1 - simA, 0.01f ) : excess;
 }
 
 // The cue with the most and strongest links founds a cluster. Its neighbours, which will follow it, no longer count.
@@ -274,6 +267,12 @@ void eachBlock( const ebs_IntArr& indexesA, int32 maxSizeA, const Work& workA )
 }
 
 } // namespace
+
+float vfr_simWeight( float simA, float thrA, float maxThrA )
+{
+    const float excess = std::max( simA - thrA, 0.0f );
+    return simA > maxThrA ? excess * std::max( 1 - simA, 0.01f ) : excess;
+}
 
 void vfr_splitClusters( ebs_IntArr& idArrA, int32 maxClusterSizeA )
 {

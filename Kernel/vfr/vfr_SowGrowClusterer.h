@@ -49,6 +49,9 @@ protected:
     bool usesStamps() const override { return true; }
 };
 
+// How much a similarity above a threshold says about a person. Cues that are all but equal say little.
+float vfr_simWeight( float simA, float thrA, float maxThrA );
+
 // Deals the members of clusters that are too large to several ones, whose ids follow one another.
 void vfr_splitClusters( ebs_IntArr& idArrA, int32 maxClusterSizeA );
 

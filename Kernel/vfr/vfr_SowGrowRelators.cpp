@@ -71,11 +71,8 @@ static void sow( const Sims& simsA, float thrA, float maxThrA, ebs_IntArr& idsA 
     {
         float sum = 0;
         for( const int32 other : candidates )
-        {
-            const float sim = simsA[size_t( cueA )][other], excess = std::max( sim - thrA, 0.0f );
             if( other != cueA )
-                sum += sim > maxThrA ? excess * std::max( 1 - sim, 0.01f ) : excess;
-        }
+                sum += vfr_simWeight( simsA[size_t( cueA )][other], thrA, maxThrA );
         return sum;
     };
     for( int32 id = 0;; ++id )

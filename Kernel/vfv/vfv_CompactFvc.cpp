@@ -4,6 +4,7 @@
 #include "ebs_Number.h"
 #include "egp_GraphFit.h"
 #include "eim_checkSide.h"
+#include "ets_FloatPolygon.h"
 
 void vfv_CompactFvc::fields( ebs_Fields& f )
 {
@@ -23,8 +24,7 @@ void vfv_CompactFvc::fields( ebs_Fields& f )
 // The part of the image that the wavelets cover.
 static ets_IntRect coveredBox( const vfv_CueModel& pointsA, const ets_Float3DAlt& poseA, float scaleA )
 {
-    constexpr float max = std::numeric_limits<float>::max();
-    ets_FloatRect box( max, max, -max, -max );
+    ets_FloatPolygon corners;
     for( int32 i = 0; i < pointsA.size(); ++i )
     {
         const vfv_CueInfo& info = pointsA.cueInfo( i );
@@ -32,9 +32,10 @@ static ets_IntRect coveredBox( const vfv_CueModel& pointsA, const ets_Float3DAlt
         float radius = info.effRadius() * scaleA;
         if( !std::isfinite( radius ) ) // a wavelet without waves
             radius = 0;
-        box.vecMin = { std::min( box.vecMin.x, center.x - radius ), std::min( box.vecMin.y, center.y - radius ) };
-        box.vecMax = { std::max( box.vecMax.x, center.x + radius ), std::max( box.vecMax.y, center.y + radius ) };
+        corners.append( { center.x - radius, center.y - radius } );
+        corners.append( { center.x + radius, center.y + radius } );
     }
+    const ets_FloatRect box = corners.boundingRect();
     return { ebs_toInt32( std::floor( box.vecMin.x ) ), ebs_toInt32( std::floor( box.vecMin.y ) ),
              ebs_toInt32( std::ceil( box.vecMax.x ) ), ebs_toInt32( std::ceil( box.vecMax.y ) ) };
 }

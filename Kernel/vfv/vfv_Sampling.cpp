@@ -3,9 +3,8 @@
 #include "ebs_Number.h"
 #include "eim_ImageTrafo.h"
 #include "eim_Warp.h"
+#include "vfs_ImageProjector.h"
 #include "vfv_Gabor.h"
-
-#include <numeric>
 
 static constexpr double degree = M_PI / 180;
 
@@ -91,13 +90,7 @@ void vfv_Patch::toVec( const ebs_ObjectRef& imageVecMapA, const vfv_CueInfo& inf
     if( imageVecMapA )
         imageVecMapA.object<eim_ImageVecMap>().map( imageE, vecA );
     else
-    {
-        vecA.size( imageE.size() );
-        const auto mean = float( std::accumulate( imageE.begin(), imageE.end(), 0.0 ) / imageE.size() );
-        std::transform( imageE.begin(), imageE.end(), vecA.begin(),
-                        [=]( uint8 pixelA ) { return float( pixelA ) - mean; } );
-        vecA.normalize();
-    }
+        vecA = vfs_normalizedImageVec( imageE );
     if( !infoA.map )
         return;
     const auto* const map = infoA.map.as<ets_VectorMap>();

@@ -2,12 +2,12 @@
 
 #include "ets_CompactVec.h"
 #include "ets_FloatMat.h"
-#include "evc_ExtCue.h"
 #include "vfh_BitCue.h"
 #include "vfh_BitVecArrCue.h"
 #include "vfh_lib.h"
 #include "vfh_testing.h"
 #include "vfr_SdkRelator.h"
+#include "vfr_simTesting.h"
 #include "vfr_SivCue.h"
 #include "vfr_SowGrowClusterer.h"
 
@@ -49,24 +49,15 @@ TEST_F( vfh_ConverterTest, OutsideCodeGroupsPeopleByTheirTemplates )
                                                    { "fermi factor", "40" },
                                                    { "create bit vec arr cue", "true" } } );
         std::vector<evc_testing::Words> templates;
-        ebs_ObjectArr cues;
-        cues.size( int32( std::size( people ) ) );
-        cues.create( evc_ExtCue::record() );
-        for( int32 i = 0; i < cues.size(); ++i )
+        for( int32 i = 0; i < int32( std::size( people ) ); ++i )
             templates.push_back(
                 evc_testing::exported( cueOf<vfh_BitVecArrCue>( photo( *people[i], views[i / 3] ), converter ) ) );
-        for( int32 i = 0; i < cues.size(); ++i )
-            cues[i].object<evc_ExtCue>().data( templates[size_t( i )].data() );
 
         vfr_SdkRelator relator;
         relator.relatorRef = vfh_BitVecArrCueRelator();
         relator.clustererRef = vfr_SowGrowClusterer();
-        evc_ExtRelator byWords;
-        byWords.simRelator = &relator;
-        ebs_IntArr ids;
-        ids.size( cues.size() );
-        ids.fill( -1 );
-        EXPECT_EQ( relator.clusterer()->createClusters( cues, byWords, ids ), 3 );
+        const ebs_IntArr ids = clustersOf( templates, relator );
+        EXPECT_EQ( ids.max(), 2 );
         for( int32 i = 0; i < ids.size(); ++i )
             for( int32 j = 0; j < i; ++j )
                 EXPECT_EQ( ids[i] == ids[j], people[i] == people[j] ) << i << ", " << j;

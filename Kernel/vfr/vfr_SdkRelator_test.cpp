@@ -1,9 +1,8 @@
 #include "vfr_SdkRelator.h"
 
-#include "evc_ExtCue.h"
-#include "evc_testing.h"
 #include "vfr_ClusterRelators.h"
 #include "vfr_lib.h"
+#include "vfr_simTesting.h"
 #include "vfr_SowGrowClusterer.h"
 
 #include <gmock/gmock.h>
@@ -94,16 +93,5 @@ TEST_F( vfr_SdkRelatorTest, OutsideCodeGroupsTemplatesByTheirWords )
         exported( compactCue( { 1, -0.4f } ) ), exported( compactCue( { -0.4f, 1 } ) ),
         exported( compactCue( { 1, -0.5f } ) ), exported( compactCue( { -0.5f, 1 } ) ),
         exported( compactCue( { -1, -1 } ) ) };
-    ebs_ObjectArr cues;
-    cues.size( int32( templates.size() ) );
-    cues.create( evc_ExtCue::record() );
-    for( int32 i = 0; i < cues.size(); ++i )
-        cues[i].object<evc_ExtCue>().data( templates[size_t( i )].data() );
-    evc_ExtRelator byWords;
-    byWords.simRelator = &relator;
-    ebs_IntArr ids;
-    ids.size( cues.size() );
-    ids.fill( -1 );
-    EXPECT_EQ( relator.clusterer()->createClusters( cues, byWords, ids ), 2 );
-    EXPECT_THAT( ids, testing::ElementsAre( 0, 1, 0, 1, -1 ) );
+    EXPECT_THAT( vfr_testing::clustersOf( templates, relator ), testing::ElementsAre( 0, 1, 0, 1, -1 ) );
 }

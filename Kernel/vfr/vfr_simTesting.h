@@ -1,6 +1,8 @@
 #pragma once
 
 #include "ebs_IntArr.h"
+#include "evc_Clusterer.h"
+#include "evc_ExtCue.h"
 #include "evc_testing.h"
 
 // What tests of clusterers share.
@@ -44,6 +46,21 @@ inline ebs_IntArr unassigned( int32 countA )
     ebs_IntArr ids;
     ids.size( countA );
     ids.fill( -1 );
+    return ids;
+}
+
+// The clusters that outside code forms of templates, which the relator compares.
+inline ebs_IntArr clustersOf( const std::vector<evc_testing::Words>& templatesA, const evc_Relator& relatorA )
+{
+    ebs_ObjectArr cues;
+    cues.size( int32( templatesA.size() ) );
+    cues.create( evc_ExtCue::record() );
+    for( int32 i = 0; i < cues.size(); ++i )
+        cues[i].object<evc_ExtCue>().data( templatesA[size_t( i )].data() );
+    evc_ExtRelator byWords;
+    byWords.simRelator = &relatorA;
+    ebs_IntArr ids = unassigned( cues.size() );
+    relatorA.clusterer()->createClusters( cues, byWords, ids );
     return ids;
 }
 

@@ -8,8 +8,6 @@
 #include "eim_UVByteImage.h"
 #include "vde_ImageTrafo.h"
 
-#include <cstring>
-
 void vcv_ConverterPluginModule::fields( ebs_Fields& f )
 {
     epi_Module::fields( f );

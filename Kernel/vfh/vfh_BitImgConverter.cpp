@@ -5,7 +5,6 @@
 #include "eim_ByteImage.h"
 #include "eim_checkSide.h"
 #include "vfh_BitImgCue.h"
-#include "vfh_PatchFrame.h"
 #include "vfr_ModuleParts.h"
 #include "vfr_NormalizedFace.h"
 

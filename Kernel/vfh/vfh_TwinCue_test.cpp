@@ -1,6 +1,5 @@
 #include "vfh_TwinCue.h"
 
-#include "egp_testing.h"
 #include "epi_testing.h"
 #include "evc_IdCue.h"
 #include "evc_testing.h"

@@ -100,40 +100,32 @@ void vfr_SimMapClusterRelator::fields( ebs_Fields& f )
     f( "cluster relator =           ", clusterRelatorE );
     f( "apply to compareClusters =  ", appliesToCompareClustersE );
     f( "apply to compareToCluster = ", appliesToCompareToClusterE );
-    f( "cluster size cap =          ", clusterSizeCapE );
-    f( "a =     ", aE );
-    f( "b =     ", bE );
-    f( "t min = ", tMinE );
-    f( "t max = ", tMaxE );
+    f( "cluster size cap =          ", shiftE.clusterSizeCap );
+    f( "a =     ", shiftE.a );
+    f( "b =     ", shiftE.b );
+    f( "t min = ", shiftE.tMin );
+    f( "t max = ", shiftE.tMax );
     if( f.reading() )
         checkConsistency();
 }
 
 void vfr_SimMapClusterRelator::checkConsistency() const
 {
-    const auto check = []( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\n%s", "void vfr_SimMapClusterRelator::checkConsistency() const", textA );
-    };
-    check( clusterRelatorE.as<evc_ClusterRelator>(), "missing or incorrect clusterRelatorE" );
-    check( clusterSizeCapE >= 1, "clusterSizeCapE < 1" );
-    check( bE >= 0, "bE < 0" );
-    check( tMaxE + aE <= 1, "tMaxE + aE > 1.0" );
-    check( tMinE + aE - bE * std::log10( double( clusterSizeCapE ) ) >= 0,
-           "tMinE + aE - bE * log10( double( clusterSizeCapE ) ) < 0.0" );
+    const char* const signature = "void vfr_SimMapClusterRelator::checkConsistency() const";
+    if( !clusterRelatorE.as<evc_ClusterRelator>() )
+        ert_raiseError( "%s:\nmissing or incorrect clusterRelatorE", signature );
+    shiftE.check( signature );
 }
 
 float vfr_SimMapClusterRelator::map( float simA, double sizeA ) const
 {
-    const double size = std::max( std::min( sizeA, double( clusterSizeCapE ) ), 1.0 );
-    const double difference = aE - bE * std::log10( size );
+    const double tMin = shiftE.tMin, tMax = shiftE.tMax;
     double share = 1;
-    if( simA < tMinE )
-        share = tMinE != 0 ? simA / double( tMinE ) : 0;
-    else if( simA > tMaxE )
-        share = tMaxE != 1 ? ( 1 - simA ) / ( 1 - double( tMaxE ) ) : 0;
-    return float( difference * share + simA );
+    if( simA < tMin )
+        share = tMin != 0 ? simA / tMin : 0;
+    else if( simA > tMax )
+        share = tMax != 1 ? ( 1 - simA ) / ( 1 - tMax ) : 0;
+    return float( shiftE.of( sizeA ) * share + simA );
 }
 
 float vfr_SimMapClusterRelator::compareClusters( const evc_Relator& relatorA, const ebs_ObjectCollection& cluster1A,

@@ -2,6 +2,7 @@
 
 #include "ebs_ObjectRef.h"
 #include "evc_Clusterer.h"
+#include "vcv_SizeShift.h"
 #include "vfr_Names.h"
 
 // Compares clusters by the similarities of their cues: all of them, or as many pairs as the cap allows, drawn at random
@@ -20,7 +21,7 @@ class vfr_StdClusterRelator : public evc_ClusterRelator
     vfr_SimNorm compareToClusterNorm = vfr_SIM_NORM_MAX;
 };
 
-// Adds to the similarities of another one what small clusters lack. Towards 0 and 1 the difference fades.
+// Shifts the similarities of another one by the sizes of the clusters.
 class vfr_SimMapClusterRelator : public evc_ClusterRelator
 {
     K_OBJECT( vfr_SimMapClusterRelator, evc_ClusterRelator )
@@ -37,9 +38,5 @@ private:
     ebs_ObjectRef clusterRelatorE;
     bool appliesToCompareClustersE = false;
     bool appliesToCompareToClusterE = false;
-    int32 clusterSizeCapE = 1000; // from here on the difference stays
-    float aE = 1;                 // the difference for size 1
-    float bE = 0;                 // how much less it is for ten times the size
-    float tMinE = 0;              // it fades below and above these similarities
-    float tMaxE = 1;
+    vcv_SizeShift shiftE;
 };

@@ -2,7 +2,6 @@
 
 #include "ebs_ObjectSSet.h"
 #include "ebs_ScalarObj.h"
-#include "vde_Pose.h"
 #include "vde_testing.h"
 #include "vfr_lib.h"
 #include "vpf_LocalDetector.h"

@@ -2,19 +2,17 @@
 
 #include "ebs_Fields.h"
 
-#include <cmath>
-
 void vmm_LogSizeSimMap::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
     f.block(
         [&]
         {
-            f( "cluster size cap = ", clusterSizeCapE );
-            f( "a =                ", aE );
-            f( "b =                ", bE );
-            f( "t min =            ", tMinE );
-            f( "t max =            ", tMaxE );
+            f( "cluster size cap = ", shiftE.clusterSizeCap );
+            f( "a =                ", shiftE.a );
+            f( "b =                ", shiftE.b );
+            f( "t min =            ", shiftE.tMin );
+            f( "t max =            ", shiftE.tMax );
         } );
     if( !f.reading() )
         checkConsistency();
@@ -22,39 +20,25 @@ void vmm_LogSizeSimMap::fields( ebs_Fields& f )
 
 void vmm_LogSizeSimMap::checkConsistency() const
 {
-    const auto check = []( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\n%s", "void vmm_LogSizeSimMap::checkConsistency() const", textA );
-    };
-    check( clusterSizeCapE >= 1, "clusterSizeCapE < 1" );
-    check( bE >= 0, "bE < 0" );
-    check( tMaxE + aE <= 1, "tMaxE + aE > 1.0" );
-    check( tMinE + aE - bE * std::log10( double( clusterSizeCapE ) ) >= 0,
-           "tMinE + aE - bE * log10( double( clusterSizeCapE ) ) < 0.0" );
-}
-
-double vmm_LogSizeSimMap::shift( double sizeA ) const
-{
-    return aE - bE * std::log10( std::max( std::min( sizeA, double( clusterSizeCapE ) ), 1.0 ) );
+    shiftE.check( "void vmm_LogSizeSimMap::checkConsistency() const" );
 }
 
 float vmm_LogSizeSimMap::lowerFactor( double shiftA ) const
 {
-    return tMinE > 0 ? float( 1 + shiftA / tMinE ) : 1;
+    return shiftE.tMin > 0 ? float( 1 + shiftA / shiftE.tMin ) : 1;
 }
 
 float vmm_LogSizeSimMap::upperOffset( double shiftA ) const
 {
-    return tMaxE < 1 ? float( shiftA / ( 1 - double( tMaxE ) ) ) : 0;
+    return shiftE.tMax < 1 ? float( shiftA / ( 1 - double( shiftE.tMax ) ) ) : 0;
 }
 
 double vmm_LogSizeSimMap::map( double simA, double sizeA ) const
 {
-    const double shift = this->shift( sizeA );
-    if( simA < tMinE )
+    const double shift = shiftE.of( sizeA );
+    if( simA < shiftE.tMin )
         return lowerFactor( shift ) * simA;
-    if( simA <= tMaxE )
+    if( simA <= shiftE.tMax )
         return simA + shift;
     const double offset = upperOffset( shift );
     return offset + ( 1 - offset ) * simA;
@@ -62,13 +46,13 @@ double vmm_LogSizeSimMap::map( double simA, double sizeA ) const
 
 double vmm_LogSizeSimMap::inverseMap( double simA, double sizeA ) const
 {
-    const double shift = this->shift( sizeA ), sim = simA - shift;
-    if( sim < tMinE )
+    const double shift = shiftE.of( sizeA ), sim = simA - shift;
+    if( sim < shiftE.tMin )
     {
         const double factor = lowerFactor( shift );
         return factor > 0 ? simA / factor : simA;
     }
-    if( sim <= tMaxE )
+    if( sim <= shiftE.tMax )
         return sim;
     const double offset = upperOffset( shift );
     return offset < 1 ? ( simA - offset ) / ( 1 - offset ) : simA - offset;

@@ -115,9 +115,6 @@ class vop_VecMapArr : public ets_VectorMap
 {
 public:
     using ets_VectorMap::operator=;
-    vop_VecMapArr() = default;
-    vop_VecMapArr( const vop_VecMapArr& ) = default;
-    vop_VecMapArr& operator=( const vop_VecMapArr& ) = default;
 
 protected:
     void mapFields( ebs_Fields& f ); // with their version

@@ -16,9 +16,6 @@ class epi_FinderModule : public epi_Module
 {
 public:
     using epi_Module::operator=;
-    epi_FinderModule() = default;
-    epi_FinderModule( const epi_FinderModule& ) = default;
-    epi_FinderModule& operator=( const epi_FinderModule& ) = default;
 
     bool isCommand( const ebs_String& commandA ) const override;
     using epi_Module::execute;

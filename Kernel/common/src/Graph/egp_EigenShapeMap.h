@@ -14,9 +14,6 @@ class egp_EigenShapeMap : public egp_SpatialMap
 {
 public:
     using egp_SpatialMap::operator=;
-    egp_EigenShapeMap() = default;
-    egp_EigenShapeMap( const egp_EigenShapeMap& ) = default;
-    egp_EigenShapeMap& operator=( const egp_EigenShapeMap& ) = default;
     using egp_SpatialMap::map;
     void map( const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA ) const override;
 

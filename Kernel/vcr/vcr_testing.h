@@ -2,6 +2,8 @@
 
 #include "evc_CueInfo.h"
 #include "evc_testing.h"
+#include "vcr_CueInfo.h"
+#include "vcr_IdxSimArr.h"
 
 // What tests of clusterers share.
 namespace vcr_testing
@@ -37,6 +39,42 @@ struct Faces
 
     std::vector<evc_IdCue> cues;
     evc_CueInfoArr infos;
+};
+
+// Many cues, of which each pair has a similarity of its own.
+struct Crowd
+{
+    static constexpr float thr = 0.5f; // of the pairs that count as similar
+
+    explicit Crowd( int32 countA ) : faces( countA )
+    {
+        for( int32 i = 0; i < countA; ++i )
+            for( int32 j = 0; j < i; ++j )
+                relator.sims[{ j, i }] = float( ( 37 * i + 11 * j ) % 40 ) / 40;
+        base.relator = &relator;
+        base.create( faces.infos, vcr_ALL );
+    }
+    float sim( int32 index1A, int32 index2A ) const { return relator.sims.at( std::minmax( index1A, index2A ) ); }
+
+    // The row tells all that is similar, and each once.
+    void expectRow( const vcr_IdxSimArr& rowA, int32 indexA ) const
+    {
+        int32 similar = 0;
+        for( int32 i = 0; i < base.size(); ++i )
+            similar += i != indexA && sim( i, indexA ) > thr;
+        EXPECT_EQ( rowA.size(), similar );
+        int32 last = -1;
+        for( const vcr_IdxSim& pair : rowA )
+        {
+            EXPECT_GT( pair.index, last );
+            EXPECT_EQ( pair.sim, sim( pair.index, indexA ) );
+            last = pair.index;
+        }
+    }
+
+    Faces faces;
+    SimTable relator;
+    vcr_CueInfoBase base;
 };
 
 } // namespace vcr_testing

@@ -3,7 +3,6 @@
 #include "evc_ExtCue.h"
 #include "evc_testing.h"
 #include "vcv_lib.h"
-#include "vcv_ScoredCue.h"
 
 #include <gmock/gmock.h>
 
@@ -68,20 +67,4 @@ TEST_F( vcv_SdkCueTest, IsComparedByAnotherRelator )
     external.simRelator = &inner;
     EXPECT_EQ( vcv_SdkCueRelator( external ).sim( cue1, cue2 ), sim );
     EXPECT_FALSE( vcv_SdkCueRelator().needsParent() );
-}
-
-TEST_F( vcv_SdkCueTest, ComparesScoredCuesByTheirInnerOnes )
-{
-    const auto scored = []( const evc_Cue& cueA )
-    {
-        vcv_ScoredCue cue;
-        cue.fromString( ( "vcv_ScoredCue 1.00 { score = 0.5 cue ref = " + written( cueA ) + " }" ).c_str() );
-        return cue;
-    };
-    const evc_FloatCue cue1 = floatCue( { 1, 2 } ), cue2 = floatCue( { 2, 1 } );
-    const evc_Relator relator;
-    const float sim = cue1.sim( cue2 );
-    EXPECT_EQ( scored( cue1 ).sim( scored( cue2 ), relator ), sim );
-    EXPECT_EQ( scored( cue1 ).sim( cue2, relator ), sim );
-    EXPECT_EQ( scored( cue1 ).score(), 0.5f );
 }

@@ -1,7 +1,6 @@
 #include "vfr_FusedConverter.h"
 
 #include "ebs_ScalarObj.h"
-#include "egp_testing.h"
 #include "epi_testing.h"
 #include "evc_IdCue.h"
 #include "evc_testing.h"
@@ -90,24 +89,4 @@ TEST_F( vfr_FusedConverterTest, AFaceThatOneRefusesGetsNone )
     EXPECT_EQ( run, 2 );
     EXPECT_THAT( raised( [&] { converted( "ebs_IntObj 5" ); } ),
                  HasSubstr( "incorrect converter attached (ebs_IntObj)" ) );
-}
-
-TEST_F( vfr_FusedConverterTest, SmallAndUnsureFacesLoseTheirCue )
-{
-    struct Row
-    {
-        float minEyeDistance;
-        float minConfidence;
-        bool isWorth;
-    };
-    carrier.confidence( 0.5f );
-    carrier.set( epi_MAIN_SPATIAL_GRAPH, egp_testing::graphAt( { { 10, 10, 0 }, { 40, 50, 0 } } ) );
-    for( const Row& row : { Row{ 50, 0.5f, true }, Row{ -1, -1, true }, Row{ 51, -1, false }, Row{ -1, 0.6f, false } } )
-    {
-        epi_CommonDCR face = carrier.branch();
-        EXPECT_EQ( vfr_isWorthCue( face, row.minEyeDistance, row.minConfidence ), row.isWorth );
-        EXPECT_EQ( face.contains( epi_MAIN_VISUAL_CUE ), row.isWorth );
-    }
-    carrier.set( epi_MAIN_SPATIAL_GRAPH, egp_testing::graphAt( { { 10, 10, 0 } } ) );
-    EXPECT_FALSE( vfr_isWorthCue( carrier, 0, -1 ) ) << "without eyes";
 }

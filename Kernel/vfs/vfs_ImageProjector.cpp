@@ -43,9 +43,9 @@ ets_FloatVec vfs_normalizedImageVec( const eim_ByteImage& imageA )
 {
     ets_FloatVec vec;
     vec.size( imageA.size() );
-    const double mean = std::accumulate( imageA.begin(), imageA.end(), 0.0 ) / imageA.size();
+    const auto mean = float( std::accumulate( imageA.begin(), imageA.end(), 0.0 ) / imageA.size() );
     std::transform( imageA.begin(), imageA.end(), vec.begin(),
-                    [mean]( uint8 pixelA ) { return float( pixelA - mean ); } );
+                    [mean]( uint8 pixelA ) { return float( pixelA ) - mean; } );
     vec.normalize();
     return vec;
 }

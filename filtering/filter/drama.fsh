@@ -18,7 +18,7 @@ void main() {
   vec4 around = texture2D(surroundings, imageCoord);
   float upper = around.r, lower = around.g, skin = around.a;
   // Noise and compression blocks take the tone of their surface, or they would be stretched too.
-  float detail = mean(c) - around.b, m = around.b + detail * smoothstep(0.01, 0.05, abs(detail));
+  float detail = mean(c) - around.b, m = around.b + detail * smoothstep(0.005, 0.03, abs(detail));
 
   // Never stretched between the envelopes by division: that makes glowing skies and noise in plain areas.
   float x = min(m / (upper + 0.02), 1.0), o = 1.0 - x, u = max(m - lower, 0.0) / (1.02 - lower);

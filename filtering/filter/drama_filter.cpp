@@ -56,6 +56,10 @@ bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
     reach[i] = PixelVector{float(envelopes->upper_fine[i]), float(envelopes->lower_fine[i]),
                            float(envelopes->upper_coarse[i]), float(envelopes->lower_coarse[i])};
   }
+  // A surface takes nothing from its neighbours, or walls get halos. Half of its own light stays: drama is for clouds.
+  constexpr float kOwn = 0.5f;
+  const std::vector<float>& light = surfaces.light();
+  for (size_t i = 0; i < reach.size(); ++i) reach[i] -= kOwn * light[i];
   surfaces.Even(&reach);
 
   width = preview->width();
@@ -67,8 +71,9 @@ bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
     const PixelVector colour = surfaces.colours()[i];
     const PixelVector plain = pixel + (colour - pixel) * surfaces.plainness()[i];
     const float tone = (plain[0] + plain[1] + plain[2]) / 3, skin = 255 * surfaces.skin()[i];
-    base::image::StorePixel(PixelVector{reach[i][0], reach[i][1], tone, skin} + 0.5f, &fine[i * 4]);
-    base::image::StorePixel(PixelVector{reach[i][2], reach[i][3], tone, skin} + 0.5f, &coarse[i * 4]);
+    const auto level = [&](int map) { return std::clamp(reach[i][map] + kOwn * light[i], 0.0f, 255.0f); };
+    base::image::StorePixel(PixelVector{level(0), level(1), tone, skin} + 0.5f, &fine[i * 4]);
+    base::image::StorePixel(PixelVector{level(2), level(3), tone, skin} + 0.5f, &coarse[i * 4]);
   }
   return true;
 }

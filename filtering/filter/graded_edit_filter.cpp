@@ -164,14 +164,19 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
   std::vector<PixelVector> change;
   for (int y = 0; y < height; ++y) {
     for (int x = 0; x < width; ++x) {
-      change.push_back(PixelVector{} + static_cast<float>(*small_tones->Pixel(y, x) - *state->photo->Pixel(y, x)));
+      const float tone = *state->photo->Pixel(y, x);
+      change.push_back(PixelVector{*small_tones->Pixel(y, x) - tone, tone, 0, 0});
     }
   }
   std::vector<PixelVector> even = change;
   state->surfaces->Even(&even);
   surfaces = std::make_unique<base::image::ImageDataWrapper>(width, height);
   for (size_t i = 0; i < even.size(); ++i) {
-    const float lack = std::clamp(128 + 2 * (even[i][0] - change[i][0]), 0.0f, 255.0f);
+    // No light spreads over a surface from its edges. Its own shade may get deeper, as under clouds. Black stays black.
+    const float shade = std::clamp((even[i][1] - change[i][1]) / 40, 0.0f, 1.0f);
+    float wanted = even[i][0] + shade * std::min(change[i][0] - even[i][0], 0.0f);
+    if (wanted > 0) wanted *= std::min(state->surfaces->light()[i] / 32, 1.0f);
+    const float lack = std::clamp(128 + 2 * (wanted - change[i][0]), 0.0f, 255.0f);
     const float skin = 255 * state->surfaces->skin()[i];
     base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, surfaces->data() + i * 4);
   }

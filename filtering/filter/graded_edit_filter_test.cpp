@@ -67,5 +67,13 @@ TEST_F(GradedEdit, PreviewsFollowTheSliders) {
   ResetRenderScaleMode();
 }
 
+TEST_F(GradedEdit, KeepsBlackBlack) {
+  for (int i = 0; i < kWidth * kHeight; ++i) {
+    if (i % kWidth < 50) std::fill_n(&photo_[4 * i], 3, 2 + i % 3);
+  }
+  const Pixels drawn = DrawAfresh();
+  for (int x = 0; x < 50; ++x) ASSERT_LE(drawn[(45 * kWidth + x) * 4], 8) << x;
+}
+
 }  // namespace
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -164,6 +164,30 @@ TEST(ToneFilters, LeaveThePhotoAloneUntilASliderMoves) {
   EXPECT_EQ(Draw(drama.get(), *full, photo, width, height), photo);
 }
 
+// Both above something white.
+TEST(ToneFilters, DramaIsForCloudsAndNotForWalls) {
+  GlForTesting host;
+  const int width = 240, height = 160;
+  const auto parameter = FilterRegistry::GetInstance().GetDescriptor(9)->CreateDefaultParameter();
+  for (const int cloud : {0, 15}) {
+    FakeApplicationIF application;
+    application.source = std::make_unique<base::image::ImageDataWrapper>(width, height);
+    for (int i = 0; i < width * height; ++i) {
+      const int level = i / width < 100 ? std::lround(150 + cloud * std::sin(i % width * 0.1)) : 240;
+      std::fill_n(application.source->data() + 4 * i, 4, level);
+    }
+    const Pixels photo(application.source->data(), application.source->data() + width * height * 4);
+    const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(9, &application);
+    const Pixels drawn = Draw(filter.get(), *parameter, photo, width, height);
+    const auto at = [&](int x, int y) { return int{drawn[(y * width + x) * 4]}; };
+    if (cloud > 0) {
+      EXPECT_GT(at(79, 50) - at(110, 50), 2 * 2 * cloud);  // twice as strong
+    } else {
+      for (int y = 0; y < 98; ++y) ASSERT_NEAR(at(120, y), 150, 25) << y;
+    }
+  }
+}
+
 TEST(ToneFilters, ComputeOnceAndAskForAnotherFrame) {
   GlForTesting host;
   FakeApplicationIF application;

@@ -23,12 +23,14 @@ float SmoothStep(float from, float to, float x) {
   return t * t * (3 - 2 * t);
 }
 
-// By its hue and by how full it is, not by its brightness.
+// By its hue and by how full it is. Light skin is never as full as a sunset, dark skin may look purple in the shade.
 float LooksLikeSkin(PixelVector colour) {
-  const float red = colour[0], green = colour[1], blue = colour[2], warm = std::max(red - blue, 0.1f);
+  const float red = colour[0], green = colour[1], blue = colour[2], warm = std::max(red - std::min(green, blue), 0.1f);
   const float fullness = warm / std::max(red, 1.0f), hue = (green - blue) / warm;
-  return SmoothStep(0.08f, 0.22f, fullness) * (1 - SmoothStep(0.65f, 0.85f, fullness)) * SmoothStep(0, 0.2f, hue) *
-         (1 - SmoothStep(0.5f, 0.68f, hue)) * SmoothStep(8, 30, red);
+  const float purplest = SmoothStep(80, 150, red) - 1;
+  return SmoothStep(0.08f, 0.22f, fullness) * (1 - SmoothStep(0.65f, 0.85f, fullness)) *
+         SmoothStep(purplest, 0.2f, hue) * (1 - SmoothStep(0.5f, 0.68f, hue)) * SmoothStep(8, 30, red) *
+         (1 - SmoothStep(110, 160, warm));
 }
 
 }  // namespace
@@ -44,7 +46,7 @@ Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)
   // Without noise small changes count too: many of them in a row are as good as an edge.
   links_ = Link([&](float difference) { return std::exp(-0.5f / size_ - difference / 200); });
   FindPlainness();
-  FindSkin();
+  FindLightAndSkin();
 }
 
 // Texture changes everywhere, a surface only at its edges, which don't count.
@@ -56,16 +58,23 @@ void Surfaces::FindPlainness() {
   }
   Flow(links_, 3, 7, &changes);
   for (const PixelVector& change : changes) {
-    plainness_.push_back(1 - SmoothStep(0.8f, 2.5f, change[0] / change[1] * size_ / 512));
+    plainness_.push_back(1 - SmoothStep(1.2f, 1.9f, change[0] / change[1] * size_ / 512));
   }
 }
 
-void Surfaces::FindSkin() {
+void Surfaces::FindLightAndSkin() {
   std::vector<PixelVector> around;
   for (const PixelVector& colour : colours_) {
-    skin_.push_back(LooksLikeSkin(colour));
-    around.push_back(PixelVector{} + skin_.back());
+    around.push_back(PixelVector{(colour[0] + colour[1] + colour[2]) / 3, LooksLikeSkin(colour), 0, 0});
   }
+  // Up to the next edge, since colours that only just look like skin would make patches on faces and walls.
+  Flow(Link([&](float difference) { return std::exp(-8 / size_ - difference * difference / 36); }), 0, 2, &around);
+  for (PixelVector& pixel : around) {
+    light_.push_back(pixel[0]);
+    skin_.push_back(SmoothStep(0.2f, 0.8f, pixel[1]));
+    pixel = PixelVector{} + skin_.back();
+  }
+  // Over edges, for eyes and teeth.
   Flow(Link([&](float) { return std::exp(-35 / size_); }), 0, 2, &around);
   for (size_t i = 0; i < skin_.size(); ++i) skin_[i] = std::max(skin_[i], SmoothStep(0.45f, 0.7f, around[i][0]));
 }

@@ -27,6 +27,9 @@ class Surfaces {
   // 1 on surfaces, 0 where the picture has texture.
   const std::vector<float>& plainness() const { return plainness_; }
 
+  // How bright each surface is around a pixel, 0 to 255.
+  const std::vector<float>& light() const { return light_; }
+
   // 1 on skin, dark or light, and on what it surrounds: eyes, lips, teeth.
   const std::vector<float>& skin() const { return skin_; }
 
@@ -41,14 +44,14 @@ class Surfaces {
   float DifferenceToLeft(size_t pixel) const;
   float DifferenceToAbove(size_t pixel) const;
   void FindPlainness();
-  void FindSkin();
+  void FindLightAndSkin();
 
   const int width_, height_;
   const float size_;  // of the longer side
   base::thread::WorkerThreadPool* const pool_;
   std::vector<PixelVector> colours_;
   Links links_;
-  std::vector<float> plainness_, skin_;
+  std::vector<float> plainness_, light_, skin_;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::rendering

@@ -58,6 +58,13 @@ TEST_F(SurfacesTest, HaveColoursWithoutNoise) {
   EXPECT_LT(surfaces.plainness()[hair], 0.1f);
 }
 
+TEST_F(SurfacesTest, HaveLightThatEndsAtEdges) {
+  const Surfaces surfaces(picture_, &pool_);
+  const float* const row = &surfaces.light()[kWidth * kHeight / 2];
+  EXPECT_LT(row[kHead - 3], 80);
+  for (int x = kHead + 1; x < kWidth; ++x) ASSERT_NEAR(row[x], 183, 2) << x;
+}
+
 TEST_F(SurfacesTest, AreTheSameOnAnyNumberOfCores) {
   base::SetCpuCountForTesting(1);
   const std::vector<float> alone = Evened();
@@ -70,9 +77,10 @@ TEST_F(SurfacesTest, KnowSkinOfEveryTone) {
   const struct {
     int red, green, blue;
     bool is_skin;
-  } patches[] = {{62, 41, 32, true},    {104, 66, 48, true},    {141, 92, 66, true},   {188, 134, 104, true},
-                 {226, 178, 150, true}, {128, 128, 128, false}, {90, 140, 210, false}, {90, 120, 40, false},
-                 {236, 164, 48, false}, {210, 30, 30, false},   {6, 4, 3, false}};
+  } patches[] = {{62, 41, 32, true},    {104, 66, 48, true},   {141, 92, 66, true},    {188, 134, 104, true},
+                 {226, 178, 150, true}, {100, 68, 70, true},   {128, 128, 128, false}, {90, 140, 210, false},
+                 {90, 120, 40, false},  {236, 164, 48, false}, {255, 190, 95, false},  {195, 152, 150, false},
+                 {210, 30, 30, false},  {6, 4, 3, false}};
   for (const auto& [red, green, blue, is_skin] : patches) {
     ImageDataWrapper patch(9, 9);
     for (int i = 0; i < 81; ++i) {

@@ -10,7 +10,7 @@ using egc_testing::bank;
 using egc_testing::jet;
 using egc_testing::moved;
 using testing::HasSubstr;
-using egc = Library<egc_initLib>;
+using egc_APhBunchCueTest = Library<egc_initLib>;
 
 static egc_APhBunchCue bunchOf( const std::vector<egc_APhCue>& jetsA )
 {
@@ -19,7 +19,7 @@ static egc_APhBunchCue bunchOf( const std::vector<egc_APhCue>& jetsA )
     return bunch;
 }
 
-TEST_F( egc, BunchesAreAsGoodAsTheirBestJet )
+TEST_F( egc_APhBunchCueTest, BunchesAreAsGoodAsTheirBestJet )
 {
     const egc_APhCue face = jet( bank(), 1 ), other = jet( bank(), 2 );
     const egc_APhBunchCue bunch = bunchOf( { other, moved( face, { 1, 0.5f } ), jet( bank(), 3 ) } );
@@ -68,7 +68,7 @@ TEST_F( egc, BunchesAreAsGoodAsTheirBestJet )
     EXPECT_THAT( raised( [&] { bunch.disp( jet( bank( 2, 2 ), 1 ), vecs[0] ); } ), HasSubstr( "40 are needed" ) );
 }
 
-TEST_F( egc, ArraysShowTheirBunchesInTurn )
+TEST_F( egc_APhBunchCueTest, ArraysShowTheirBunchesInTurn )
 {
     const egc_APhCue face = jet( bank(), 1 ), other = jet( bank(), 2 );
     egc_APhBunchCueArr arr;

@@ -13,7 +13,7 @@ using egc_testing::jet;
 using egc_testing::moved;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using egc = Library<egc_initLib>;
+using egc_APhCompactCueArrTest = Library<egc_initLib>;
 
 static egc_APhCompactCueArr compact( const std::vector<egc_APhCue>& jetsA )
 {
@@ -57,7 +57,7 @@ static std::vector<int16> dataOf( const egc_APhCompactCueArr& arrA )
     return { arrA.data().begin(), arrA.data().end() };
 }
 
-TEST_F( egc, CompactJetsBecomeWords )
+TEST_F( egc_APhCompactCueArrTest, CompactJetsBecomeWords )
 {
     egc_GaborParam gaborParam;
     gaborParam.init( 1, 2, 1.5, 0.5, 6, 2 );
@@ -78,7 +78,7 @@ TEST_F( egc, CompactJetsBecomeWords )
     EXPECT_THAT( raised( [&] { arr.exportArr( small.data(), 13 ); } ), HasSubstr( "buffer too small" ) );
 }
 
-TEST_F( egc, ReducedJetsAreRounded )
+TEST_F( egc_APhCompactCueArrTest, ReducedJetsAreRounded )
 {
     const egc_APhCompactCueArr arr = compact( { 100, -1, 95, 127, 16383, 128, 16384, 0x4000 } );
     EXPECT_THAT( dataOf( expanded( reduced( arr, 14, 16 ) ) ),
@@ -98,7 +98,7 @@ TEST_F( egc, ReducedJetsAreRounded )
     EXPECT_THAT( raised( [&] { reduced( arr, 8, 9 ).extractCues( values, 7 ); } ), HasSubstr( "(8 required)" ) );
 }
 
-TEST_F( egc, CompactJetsBelongToOneBank )
+TEST_F( egc_APhCompactCueArrTest, CompactJetsBelongToOneBank )
 {
     egc_GaborParam plain = bank();
     for( int32 i = 0; i < plain.size(); ++i )
@@ -128,7 +128,7 @@ static egc_APhCompactCueArrRelator relator( float thresholdA, bool useDispSimA )
     return relator;
 }
 
-TEST_F( egc, CompactJetsCompareAsTheJetsDo )
+TEST_F( egc_APhCompactCueArrTest, CompactJetsCompareAsTheJetsDo )
 {
     ets_Float2DVec vec;
     for( const egc_GaborParam& gaborParam : { bank(), bank( 3, 6 ) } )
@@ -183,7 +183,7 @@ static float sim( const evc_Relator& relatorA, const Words& words1A, const Words
     return relatorA.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) );
 }
 
-TEST_F( egc, CompactJetsCompareByTheirWords )
+TEST_F( egc_APhCompactCueArrTest, CompactJetsCompareByTheirWords )
 {
     const egc_APhCompactCueArrRelator relator;
     const egc_APhCue face = jet( bank(), 1 );
@@ -210,7 +210,7 @@ TEST_F( egc, CompactJetsCompareByTheirWords )
                  HasSubstr( "Object id mismatch (detected id is of object egc_APhCompactCueArr)" ) );
 }
 
-TEST_F( egc, TemplatesOfJetsMayBeDamaged )
+TEST_F( egc_APhCompactCueArrTest, TemplatesOfJetsMayBeDamaged )
 {
     const egc_APhCompactCueArrRelator relator;
     const egc_APhCompactCueArr arr = compact( { jet( bank( 2, 2 ), 1 ), jet( bank( 2, 2 ), 2 ) } );

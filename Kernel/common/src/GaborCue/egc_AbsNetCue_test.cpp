@@ -10,9 +10,9 @@ using namespace ebs_testing;
 using egc_testing::bank;
 using egc_testing::jet;
 using testing::HasSubstr;
-using egc = Library<egc_initLib>;
+using egc_AbsNetCueTest = Library<egc_initLib>;
 
-TEST_F( egc, NetworksScoreMagnitudes )
+TEST_F( egc_AbsNetCueTest, NetworksScoreMagnitudes )
 {
     enn_MlpNet net1, net2;
     net1.append( 1 );
@@ -47,7 +47,7 @@ TEST_F( egc, NetworksScoreMagnitudes )
                  HasSubstr( "4 elements for 40 nodes" ) );
 }
 
-TEST_F( egc, NetworksIntegrateSimilarities )
+TEST_F( egc_AbsNetCueTest, NetworksIntegrateSimilarities )
 {
     enn_MlpNet net;
     net.append( 1 );
@@ -59,7 +59,7 @@ TEST_F( egc, NetworksIntegrateSimilarities )
     EXPECT_THAT( raised( [&] { integrator.integrate( sims ); } ), HasSubstr( "no object is referenced" ) );
 }
 
-TEST_F( egc, TrainingParametersAreEqualInAllFields )
+TEST_F( egc_AbsNetCueTest, TrainingParametersAreEqualInAllFields )
 {
     egc_NetGraphTrainParam param1, param2;
     EXPECT_EQ( param1, param2 );

@@ -9,7 +9,7 @@
 #include "ege_Cluster2D.h"
 
 using namespace ebs_testing;
-using egc = Library<egc_initLib>;
+using egc_CueImagesTest = Library<egc_initLib>;
 
 static egc_GaborParam bank()
 {
@@ -25,7 +25,7 @@ static CueImage transformed( const ebs_ClassId& cueIdA, int32 precisionA, const 
     return cueImage;
 }
 
-TEST_F( egc, AllCueImagesKnowTheSameJets )
+TEST_F( egc_CueImagesTest, AllCueImagesKnowTheSameJets )
 {
     const eim_ByteImage picture = egc_testing::waves( 128 );
     egc_APhSpcCueImg single;
@@ -48,7 +48,7 @@ TEST_F( egc, AllCueImagesKnowTheSameJets )
     }
 }
 
-TEST_F( egc, OnlySomeCueImagesLookBetweenPixels )
+TEST_F( egc_CueImagesTest, OnlySomeCueImagesLookBetweenPixels )
 {
     const eim_ByteImage picture = egc_testing::waves( 64 );
     const auto all = transformed<egc_APhHomCueImg>( egc_APhCue::record(), 1, picture );
@@ -68,7 +68,7 @@ TEST_F( egc, OnlySomeCueImagesLookBetweenPixels )
     EXPECT_EQ( text( rough, 10 ), text( exact, 10 ) );
 }
 
-TEST_F( egc, CueImagesFillArraysOfTheirJets )
+TEST_F( egc_CueImagesTest, CueImagesFillArraysOfTheirJets )
 {
     const eim_ByteImage picture = egc_testing::waves( 64 );
     const auto points = arrOf<ege_Cluster2D>( { { 3, 4 }, { 60.5f, 20 } } );
@@ -101,7 +101,7 @@ TEST_F( egc, CueImagesFillArraysOfTheirJets )
                  testing::HasSubstr( "not implemented" ) );
 }
 
-TEST_F( egc, TransformsAreChosenByCueAndPrecision )
+TEST_F( egc_CueImagesTest, TransformsAreChosenByCueAndPrecision )
 {
     const struct
     {
@@ -119,7 +119,7 @@ TEST_F( egc, TransformsAreChosenByCueAndPrecision )
     EXPECT_STREQ( egc_APhHomCueArr().createTrafo( 1 )->classId().name(), "egc_APhHomTrf" );
 }
 
-TEST_F( egc, TransformsAreEqualUntilTheirPicturesDiffer )
+TEST_F( egc_CueImagesTest, TransformsAreEqualUntilTheirPicturesDiffer )
 {
     egc_APhHomTrf trafo1, trafo2;
     egc_APhHomCueImg image;
@@ -150,7 +150,7 @@ TEST_F( egc, TransformsAreEqualUntilTheirPicturesDiffer )
                  testing::HasSubstr( "gabor parameters must be sorted" ) );
 }
 
-TEST_F( egc, EmptyCueImagesHaveNoCues )
+TEST_F( egc_CueImagesTest, EmptyCueImagesHaveNoCues )
 {
     EXPECT_NE( raised( [] { egc_APhHomCueImg().cue( 0, 0 ); } ), "nothing" );
     EXPECT_NE( raised( [] { egc_AbsPyrCueImg().cue( 0, 0 ); } ), "nothing" );

@@ -9,9 +9,9 @@ using egc_testing::bank;
 using egc_testing::jet;
 using egc_testing::moved;
 using testing::HasSubstr;
-using egc = Library<egc_initLib>;
+using egc_DispCueArrThrRelatorTest = Library<egc_initLib>;
 
-TEST_F( egc, ArraysOfJetsCompareWhereTheyFitBest )
+TEST_F( egc_DispCueArrThrRelatorTest, ArraysOfJetsCompareWhereTheyFitBest )
 {
     // As similar to the face as they are long.
     const egc_APhCue face = jet( bank(), 1 );

@@ -5,9 +5,9 @@
 #include "eim_testing.h"
 
 using namespace ebs_testing;
-using egc = Library<egc_initLib>;
+using egc_FFT2DTest = Library<egc_initLib>;
 
-TEST_F( egc, SpectraHaveTheirFrequenciesInPlace )
+TEST_F( egc_FFT2DTest, SpectraHaveTheirFrequenciesInPlace )
 {
     const egc_FFT2D fft;
     for( const int32 size : { 8, 32 } )
@@ -35,7 +35,7 @@ TEST_F( egc, SpectraHaveTheirFrequenciesInPlace )
     }
 }
 
-TEST_F( egc, ImagesComeBackFromTheirSpectra )
+TEST_F( egc_FFT2DTest, ImagesComeBackFromTheirSpectra )
 {
     const egc_FFT2D fft;
     const eim_ByteImage image = eim_testing::picture( 64, 64 );
@@ -53,7 +53,7 @@ TEST_F( egc, ImagesComeBackFromTheirSpectra )
                      testing::HasSubstr( "cannot transform" ) );
 }
 
-TEST_F( egc, PicturesFadeTowardsTheirEdge )
+TEST_F( egc_FFT2DTest, PicturesFadeTowardsTheirEdge )
 {
     eim_FloatImage image;
     image.size( 16, 16 );

@@ -4,9 +4,9 @@
 #include "egc_testing.h"
 
 using namespace ebs_testing;
-using egc = Library<egc_initLib>;
+using egc_FrqTrafoTest = Library<egc_initLib>;
 
-TEST_F( egc, SectionsStayWithinTheSpectrum )
+TEST_F( egc_FrqTrafoTest, SectionsStayWithinTheSpectrum )
 {
     const struct
     {
@@ -41,7 +41,7 @@ TEST_F( egc, SectionsStayWithinTheSpectrum )
     EXPECT_EQ( kernel.kernel().max(), 0 );
 }
 
-TEST_F( egc, SpectraFitTheirTransform )
+TEST_F( egc_FrqTrafoTest, SpectraFitTheirTransform )
 {
     egc_FrqTrafo trafo;
     trafo.init( egc_testing::bank(), 64 );

@@ -4,9 +4,9 @@
 #include "egc_testing.h"
 
 using namespace ebs_testing;
-using egc = Library<egc_initLib>;
+using egc_GaborParamTest = Library<egc_initLib>;
 
-TEST_F( egc, BanksGoFromFineToCoarse )
+TEST_F( egc_GaborParamTest, BanksGoFromFineToCoarse )
 {
     const egc_GaborParam gaborParam = egc_testing::bank();
     ASSERT_EQ( gaborParam.size(), 40 );
@@ -31,7 +31,7 @@ TEST_F( egc, BanksGoFromFineToCoarse )
                "sorted" );
 }
 
-TEST_F( egc, StoredBanksAreSortedOnlyIfTheyAre )
+TEST_F( egc_GaborParamTest, StoredBanksAreSortedOnlyIfTheyAre )
 {
     egc_GaborParam gaborParam, other;
     gaborParam.init( 2, 1, 1, 1.0001, 6, 2 );
@@ -56,7 +56,7 @@ TEST_F( egc, StoredBanksAreSortedOnlyIfTheyAre )
                  testing::HasSubstr( "the arrays differ in size" ) );
 }
 
-TEST_F( egc, BanksAreEqualOrDifferInPrecisionOnly )
+TEST_F( egc_GaborParamTest, BanksAreEqualOrDifferInPrecisionOnly )
 {
     egc_GaborParam gaborParam, precise, shorter;
     gaborParam.init( 1, 2, 1, 0.5, 6, 2 );

@@ -8,7 +8,7 @@
 using namespace ebs_testing;
 using egc_testing::jet;
 using egc_testing::moved;
-using egc = Library<egc_initLib>;
+using egc_JetCueTest = Library<egc_initLib>;
 
 // The similarity, one wavelet after another.
 static float plainDisp( const egc_APhCue& cue1A, const egc_APhCue& cue2A, int32 startA, int32 endA,
@@ -47,7 +47,7 @@ static float plainDisp( const egc_APhCue& cue1A, const egc_APhCue& cue2A, int32 
     return float( sum / std::sqrt( square1 * square2 ) );
 }
 
-TEST_F( egc, JetsTellHowFarTheyAreApart )
+TEST_F( egc_JetCueTest, JetsTellHowFarTheyAreApart )
 {
     const ets_Float2DVec shifts[] = { { 0, 0 }, { 0.7f, -0.4f }, { -2, 1.5f }, { 3, 3 } };
     const egc_APhCue cue = jet( egc_testing::bank(), 1 );
@@ -61,7 +61,7 @@ TEST_F( egc, JetsTellHowFarTheyAreApart )
     EXPECT_EQ( egc_wrapPhase( ebs_Phase( 32768 ), 0 ), -32768 );
 }
 
-TEST_F( egc, JetsOfAnyBankCompareAsWaveletByWavelet )
+TEST_F( egc_JetCueTest, JetsOfAnyBankCompareAsWaveletByWavelet )
 {
     egc_GaborParam uneven = egc_testing::bank( 4, 3 );
     uneven.set( 5, { 0.3f, 0.2f }, 6, 2 ); // levels of 3, 2, 4 and 3 wavelets
@@ -88,7 +88,7 @@ TEST_F( egc, JetsOfAnyBankCompareAsWaveletByWavelet )
         }
 }
 
-TEST_F( egc, NothingIsLikeNothing )
+TEST_F( egc_JetCueTest, NothingIsLikeNothing )
 {
     egc_APhCue cue;
     ets_Float2DVec vec( 1, 1 );
@@ -105,7 +105,7 @@ TEST_F( egc, NothingIsLikeNothing )
     EXPECT_EQ( cue.disp( cue, 0, 8, vec ), 0 );
 }
 
-TEST_F( egc, MagnitudesCompareWithAndWithoutPhases )
+TEST_F( egc_JetCueTest, MagnitudesCompareWithAndWithoutPhases )
 {
     const egc_APhCue cue1 = jet( egc_testing::bank( 3, 6 ), 1 ), cue2 = jet( egc_testing::bank( 3, 6 ), 2 );
     egc_AbsCue magnitudes;
@@ -131,7 +131,7 @@ TEST_F( egc, MagnitudesCompareWithAndWithoutPhases )
     EXPECT_THAT( raised( [&] { cue1.disp( magnitudes, vec ); } ), testing::HasSubstr( "cannot compare" ) );
 }
 
-TEST_F( egc, ArraysShowTheirJetsInTurn )
+TEST_F( egc_JetCueTest, ArraysShowTheirJetsInTurn )
 {
     const egc_GaborParam gaborParam = egc_testing::bank( 2, 3 );
     const egc_APhCue cue1 = jet( gaborParam, 1 ), cue2 = jet( gaborParam, 2 );

@@ -5,7 +5,7 @@
 #include "eim_PyramidalImage.h"
 
 using namespace ebs_testing;
-using egc = Library<egc_initLib>;
+using egc_SpcTrafoTest = Library<egc_initLib>;
 
 static eim_PyramidalImage pyramid( const eim_Image& imageA )
 {
@@ -15,7 +15,7 @@ static eim_PyramidalImage pyramid( const eim_Image& imageA )
     return levels;
 }
 
-TEST_F( egc, KernelsFitTheirCopyOfThePicture )
+TEST_F( egc_SpcTrafoTest, KernelsFitTheirCopyOfThePicture )
 {
     const struct
     {
@@ -63,7 +63,7 @@ static ebs_Complex plainResponse( const eim_ByteImage& imageA, const ets_Float2D
     return { float( real ), float( imaginary ) };
 }
 
-TEST_F( egc, JetsTellTheWavesAroundAPoint )
+TEST_F( egc_SpcTrafoTest, JetsTellTheWavesAroundAPoint )
 {
     const eim_ByteImage picture = egc_testing::waves( 64 );
     const eim_PyramidalImage levels = pyramid( picture );
@@ -82,7 +82,7 @@ TEST_F( egc, JetsTellTheWavesAroundAPoint )
     }
 }
 
-TEST_F( egc, JetsFollowThePointBetweenPixels )
+TEST_F( egc_SpcTrafoTest, JetsFollowThePointBetweenPixels )
 {
     const eim_PyramidalImage levels = pyramid( egc_testing::waves( 64 ) );
     egc_SpcTrafo trafo;
@@ -105,7 +105,7 @@ TEST_F( egc, JetsFollowThePointBetweenPixels )
     EXPECT_EQ( part.jet[7].magnitude + part.jet[24].magnitude, 0 );
 }
 
-TEST_F( egc, SlotsKeepResponsesWhileThePointStays )
+TEST_F( egc_SpcTrafoTest, SlotsKeepResponsesWhileThePointStays )
 {
     eim_ByteImage nothing( 64, 64 );
     nothing.fill( 0 );
@@ -120,7 +120,7 @@ TEST_F( egc, SlotsKeepResponsesWhileThePointStays )
     EXPECT_EQ( trafo.jetAt( 30, 20, black, 2 ).sim( cue ), 0 );
 }
 
-TEST_F( egc, PicturesMustHaveWhatKernelsNeed )
+TEST_F( egc_SpcTrafoTest, PicturesMustHaveWhatKernelsNeed )
 {
     egc_SpcTrafo trafo;
     trafo.init( egc_testing::bank(), 64, 3 );

@@ -37,37 +37,3 @@ class egp_SpatialMap : public ebs_Object
     virtual void map( const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA ) const;
     virtual void map( const egp_Graph& inGraphA, egp_SpatialGraph& outGraphA ) const; // fails for most other graphs
 };
-
-// How well two graphs match, from 0 to 1.
-class egp_GraphMetric : public ebs_Object
-{
-    K_OBJECT( egp_GraphMetric )
-    bool operator==( const ebs_Object& objectA ) const override { return ebs_as<egp_GraphMetric>( &objectA ); }
-    virtual float sim( const egp_Graph& graph1A, const egp_Graph& graph2A ) const = 0;
-};
-
-// By the places of the common landmarks: egp_matchRatio().
-class egp_StdGraphMetric : public egp_GraphMetric
-{
-    K_OBJECT( egp_StdGraphMetric, egp_GraphMetric )
-    void fields( ebs_Fields& f ) override;
-    float sim( const egp_Graph& graph1A, const egp_Graph& graph2A ) const override;
-};
-
-// The rotation, scaling and shift that carry one graph onto another.
-class egp_RigidFit : public ebs_Object
-{
-    K_OBJECT( egp_RigidFit )
-    virtual ets_Float3DAlt alt( const egp_SpatialGraph& srcA, const egp_SpatialGraph& dstA ) const = 0;
-};
-
-class egp_StdRigidFit : public egp_RigidFit
-{
-    K_OBJECT( egp_StdRigidFit, egp_RigidFit )
-    void fields( ebs_Fields& f ) override;
-    ets_Float3DAlt alt( const egp_SpatialGraph& srcA, const egp_SpatialGraph& dstA ) const override;
-
-private:
-    bool limitSrcToXYE = false;
-    bool limitDstToXYE = false;
-};

@@ -2,8 +2,10 @@
 #include "ebs_ScalarObj.h"
 #include "egp_GraphFit.h"
 #include "egp_GraphMerger.h"
+#include "egp_GraphMetric.h"
 #include "egp_lib.h"
 #include "egp_ObjGraph.h"
+#include "egp_RigidFit.h"
 #include "egp_testing.h"
 #include "eim_ByteImage.h"
 

@@ -1,8 +1,9 @@
+#include "enn_MlpLayer.h"
+
 #include "ebs_Fields.h"
 #include "egr_Graphics.h"
 #include "enn_Activities.h"
 #include "enn_LearnParam.h"
-#include "enn_MlpNet.h"
 
 void enn_MlpLayer::fields( ebs_Fields& f )
 {

@@ -90,10 +90,12 @@ void epi_CopyCnv::inProcess() const
             dcr().remove( action.source );
             continue;
         }
-        const ebs_ObjectPtr source = dcr().records().objectRef( action.source ).pointer();
+        const ebs_ObjectRef& source = dcr().records().objectRef( action.source );
+        ebs_ObjectRef result;
         if( action.kind == COPY )
-            dcr().set( action.destination ) = *source;
+            result = source;
         else
-            dcr().set( action.destination ).share( source );
+            result.share( source.pointer() );
+        dcr().set( action.destination ) = std::move( result );
     }
 }

@@ -5,11 +5,12 @@
 #include "eim_SegmLCByteImage.h"
 #include "eim_testing.h"
 #include "epi_AltCnv.h"
+#include "epi_BckSupCnv.h"
 #include "epi_CopyCnv.h"
 #include "epi_CrpRszCnv.h"
 #include "epi_DataChannel.h"
 #include "epi_FinderModule.h"
-#include "epi_ImageCnv.h"
+#include "epi_HstEquCnv.h"
 #include "epi_lib.h"
 #include "epi_PosCorCnv.h"
 #include "epi_SpcGrpCnv.h"
@@ -189,6 +190,11 @@ TEST_F( epi_ConverterTest, CopiesSharesAndRemovesRecords )
     EXPECT_NE( &carrier.object( epi_TEMP_IMAGE ), &carrier.object( epi_MAIN_BYTE_IMAGE ) );
     EXPECT_TRUE( carrier.object( epi_TEMP_IMAGE ) == carrier.object( epi_MAIN_BYTE_IMAGE ) );
     EXPECT_FALSE( carrier.contains( epi_MAIN_IMAGE_INFO ) );
+
+    carrier.set( epi_USER1 ); // a record without an object
+    copy.fromString( "epi_CopyCnv epi_CopyCnv version = 2.00\ncopy User1 TempImage\nend_of_list" );
+    carrier >> copy >> carrier;
+    EXPECT_FALSE( carrier.find<ebs_Object>( epi_TEMP_IMAGE ) );
     EXPECT_THAT( raised( [&] { copy.fromString( "epi_CopyCnv epi_CopyCnv version = 2.00\nmove a b" ); } ),
                  HasSubstr( "unhandled command 'move'" ) );
 }

@@ -8,20 +8,13 @@
 #include "ets_FloatPolygon.h"
 
 using namespace eim_testing;
+using ebs_testing::arrOf;
 using ebs_testing::raised;
 using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
 using eim_ImageTrafos = ebs_testing::Library<eim_init>;
-
-static ets_FloatPolygon polygonOf( std::initializer_list<ets_Float2DVec> cornersA )
-{
-    ets_FloatPolygon polygon;
-    for( const ets_Float2DVec& corner : cornersA )
-        polygon.append( corner );
-    return polygon;
-}
 
 TEST( eim_relativeRect, CountsFromEachEdge )
 {
@@ -59,14 +52,14 @@ TEST_F( eim_ImageTrafos, EqualizeHistograms )
 
     // A polygon counts the same whichever way its corners run.
     for( const ets_FloatPolygon& polygon :
-         { polygonOf( { { -0.5f, -0.5f }, { 1.5f, -0.5f }, { 1.5f, 1.5f }, { -0.5f, 1.5f } } ),
-           polygonOf( { { -0.5f, 1.5f }, { 1.5f, 1.5f }, { 1.5f, -0.5f }, { -0.5f, -0.5f } } ) } )
+         { arrOf<ets_FloatPolygon>( { { -0.5f, -0.5f }, { 1.5f, -0.5f }, { 1.5f, 1.5f }, { -0.5f, 1.5f } } ),
+           arrOf<ets_FloatPolygon>( { { -0.5f, 1.5f }, { 1.5f, 1.5f }, { 1.5f, -0.5f }, { -0.5f, -0.5f } } ) } )
     {
         equalization.process( source, polygon, image );
         EXPECT_THAT( image,
                      ElementsAre( 255, 255, 255, 255, 255, 255, 255, 255, 255 ) ); // one pixel within its corners
     }
-    equalization.process( source, polygonOf( { { 0, 0 }, { 5, 5 } } ), image );
+    equalization.process( source, arrOf<ets_FloatPolygon>( { { 0, 0 }, { 5, 5 } } ), image );
     EXPECT_TRUE( image == source );
 }
 
@@ -154,9 +147,7 @@ TEST_F( eim_ImageTrafos, FadeWhatLiesOutsideAPolygon )
 
 TEST_F( eim_ImageTrafos, FadeByTheDistanceFromThePolygon )
 {
-    ets_IntPolygon polygon;
-    for( const ets_Int2DVec& corner : { ets_Int2DVec( 10, 10 ), { 20, 10 }, { 20, 20 }, { 10, 20 } } )
-        polygon.append( corner );
+    const auto polygon = arrOf<ets_IntPolygon>( { { 10, 10 }, { 20, 10 }, { 20, 20 }, { 10, 20 } } );
     eim_FloatImage image;
     image.size( 31, 31 );
     image.fill( 100 );

@@ -75,16 +75,8 @@ int32 vqc_Cue::importArr( const uint32* arrA, int32 arrSizeA )
         return words.size >= vqc_headerSize && words[9] == uint32( words.size - vqc_headerSize ) &&
                isWhole( int32( words[4] ), int32( words[5] ), int32( words[6] ), int32( words[9] ) );
     };
-    const char* fault = nullptr;
-    if( words.size < 3 )
-        fault = "Corrupt data";
-    else if( words.sum() != ~0u )
-        fault = "Checksum error";
-    else if( words[1] != record().id() )
-        fault = "Format Error (Different object associated)";
-    else if( words[2] != 0 )
-        fault = "Format Error (Unsupported export format number)";
-    else if( !isSound() )
+    const char* fault = words.fault( 3, record().id() );
+    if( !fault && !isSound() )
         fault = "Corrupt data";
     if( fault )
         ert_raiseError( "%s:\n%s", "int32 vqc_Cue::importArr( const uint32* arrA, int32 arrSizeA )", fault );

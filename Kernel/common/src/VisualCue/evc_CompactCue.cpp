@@ -134,16 +134,8 @@ int32 evc_CompactCue::exportArr( uint32* arrA, int32 arrSizeA ) const
 int32 evc_CompactCue::importArr( const uint32* arrA, int32 arrSizeA )
 {
     const evc_Words words = evc_Words{ arrA, arrSizeA }.own();
-    const char* fault = nullptr;
-    if( words.size <= headerSize )
-        fault = "Corrupt data";
-    else if( words.sum() != ~0u )
-        fault = "Checksum error";
-    else if( words[1] != record().id() )
-        fault = "Format Error (Different object associated)";
-    else if( words[2] != 0 )
-        fault = "Format Error (Unsupported export format number)";
-    else if( !isSound( words ) )
+    const char* fault = words.fault( headerSize + 1, record().id() );
+    if( !fault && !isSound( words ) )
         fault = "Corrupt data";
     if( fault )
         ert_raiseError( "%s:\n%s", "int32 evc_CompactCue::importArr( const uint32* arrA, int32 arrSizeA )", fault );

@@ -31,6 +31,15 @@ evc_Words evc_Words::own() const
     return told.size < 0 || told.size > size ? evc_Words() : told;
 }
 
+const char* evc_Words::fault( int32 leastSizeA, uint32 classIdA ) const
+{
+    return size < leastSizeA     ? "Corrupt data"
+           : sum() != ~0u        ? "Checksum error"
+           : data[1] != classIdA ? "Format Error (Different object associated)"
+           : data[2] != 0        ? "Format Error (Unsupported export format number)"
+                                 : nullptr;
+}
+
 uint32 evc_sumWord( const uint32* templateA, int32 sizeA )
 {
     return ~evc_Words{ templateA, sizeA }.sum();

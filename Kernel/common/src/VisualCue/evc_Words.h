@@ -18,6 +18,10 @@ struct evc_Words
     // The template that begins here, without what lies behind it. Empty when its end is missing.
     evc_Words own() const;
 
+    // Why these words are no cue of that class, exported with a checksum. Nothing when there are so many at least, and
+    // they add up and begin as they should.
+    const char* fault( int32 leastSizeA, uint32 classIdA ) const;
+
     // Takes the templates that stand one behind another from firstA on. False as soon as one is not wholly there.
     template<class Body>
     bool members( int32 firstA, uint32 countA, const Body& bodyA ) const

@@ -121,19 +121,21 @@ void epi_CommonDCR::fields( ebs_Fields& f )
         return;
     }
     newRecordSet(); // carriers that share the old one keep it
-    f.value( *recordsE );
-    if( !( statusE & currentNumbering ) )
-        convertOldRecords( !f.text() );
+    if( statusE & currentNumbering )
+        f.value( *recordsE );
+    else
+        readOldLayout( f );
 }
 
-void epi_CommonDCR::convertOldRecords( bool hasOldIdsA )
+// Text has the ids of today, binary data have old ones.
+void epi_CommonDCR::readOldLayout( ebs_Fields& f )
 {
-    const ebs_ObjectSetPtr old = recordsE;
-    if( hasOldIdsA )
+    ebs_ObjectSet old;
+    f.value( old );
+    for( int32 i = 0; i < old.size(); ++i )
     {
-        newRecordSet();
-        for( int32 i = 0; i < old->size(); ++i )
-            recordsE->add( epi_dcrId( epi_OldDCRID( old->id( i ) ) ) ).share( old->objectPtr( old->id( i ) ) );
+        const int32 id = old.id( i );
+        recordsE->add( f.text() ? id : epi_dcrId( epi_OldDCRID( id ) ) ).share( old.objectPtr( id ) );
     }
     markCurrentNumbering();
     if( contains( epi_MAIN_IMAGE_INFO ) )

@@ -100,7 +100,7 @@ class epi_CommonDCR : public ebs_DataCarrier
 private:
     ebs_ObjectRef& renew( uint32 idA );
     ebs_Object& own( uint32 idA );
-    void convertOldRecords( bool hasOldIdsA );
+    void readOldLayout( ebs_Fields& f );
 
     ebs_ObjectSetPtr recordsE;
 };

@@ -41,7 +41,7 @@ class epi_Module : public ebs_Object
     virtual void setGraphics( const egr_GraphicsPtr& graphicsA ) { graphicsE = graphicsA; }
     virtual ebs_ObjectPtr getParameter( const ebs_String& idStringA ) const;
     virtual void setParameter( const ebs_String& idStringA, const ebs_Object& objectA );
-    virtual bool isCommand( const ebs_String& /*commandA*/ ) const { return false; }
+    virtual bool isCommand( const ebs_String& ) const { return false; }
     virtual ebs_ObjectPtr execute( const ebs_String& commandA, const ebs_ObjectList& objectListA );
     virtual const void* execute( const ebs_String& commandA, const void* argPtrA );
     virtual ebs_ObjectPtr sharedObject( const ebs_String& nameA ) const; // from the lists around it; none when unknown
@@ -51,8 +51,7 @@ class epi_Module : public ebs_Object
     void setParent( const epi_ModuleList* parentA ) { *parentE = parentA; }
 
 protected:
-    static void endFields( ebs_Fields& f,
-                           const ebs_ClassId& cidA ); // frames the text of a module for the eyes of people
+    static void endFields( ebs_Fields& f, const ebs_ClassId& cidA );          // shows people where the text ends
     static void checkImageSize( ebs_Fields& f, int32 widthA, int32 heightA ); // of results: 1 to 4096 a side
     virtual void inProcess() const {}                                         // works on what has come in
     virtual void outProcess() const {}                                        // produces what is asked for

@@ -13,8 +13,8 @@ class eim_FloatImage : public eim_NumberImage<float>
     float max() const;
 
     using eim_Image::paint;
-    void paint( const egr_Graphics& graphicsA, int32 xA,
-                int32 yA ) const override; // from the least value to the greatest
+    // From the least value to the greatest, and only at its own size.
+    void paint( const egr_Graphics& graphicsA, int32 xA, int32 yA ) const override;
     void paint( const egr_Graphics& graphicsA, int32 xA, int32 yA, int32 widthA, int32 heightA ) const override;
     void warp( const eim_Image& imageA, const ets_Float2DAlt& altA, int32 widthA, int32 heightA ) override;
 

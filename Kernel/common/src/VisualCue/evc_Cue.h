@@ -24,9 +24,8 @@ class evc_Cue : public ebs_Object
 
     virtual float sim( const evc_Cue& cueA ) const; // the similarity
     virtual float sim( const evc_Cue& cueA, const evc_Relator& relatorA ) const;
-    virtual float disp( const evc_Cue& cueA,
-                        ets_Float2DVec& vecA ) const;                  // the same at the displacement that fits best
-    virtual void vec( const evc_Cue& cueA, ets_FloatVec& vecA ) const; // the similarity of each part
+    virtual float disp( const evc_Cue& cueA, ets_Float2DVec& vecA ) const; // the same, moved to where it fits best
+    virtual void vec( const evc_Cue& cueA, ets_FloatVec& vecA ) const;     // the similarity of each part
 
     virtual ebs_ObjectPtr createTrafo( int32 precisionA ) const; // what makes such cues from images; none when nothing
 };

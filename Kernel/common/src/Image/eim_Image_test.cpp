@@ -16,11 +16,11 @@ using testing::ElementsAre;
 using testing::ElementsAreArray;
 using testing::HasSubstr;
 
-using eim_Images = ebs_testing::Library<eim_init>;
+using eim_ImageTest = ebs_testing::Library<eim_init>;
 
 static const ets_Float2DAlt identity( {}, { 1, 0, 0, 1 } );
 
-TEST_F( eim_Images, ConvertByTheirPixels )
+TEST_F( eim_ImageTest, ConvertByTheirPixels )
 {
     const auto floats = imageOf<eim_FloatImage>( 4, { -3.5f, 0.9f, 300, -70000 } );
     EXPECT_THAT( eim_ByteImage( floats ), ElementsAre( 0, 0, 44, 0 ) );
@@ -45,7 +45,7 @@ TEST_F( eim_Images, ConvertByTheirPixels )
     EXPECT_THAT( raised( [&] { static_cast<eim_Image&>( uv ) = ints; } ), HasSubstr( "unhandled type \"IntImage\"" ) );
 }
 
-TEST_F( eim_Images, CompareByTheirContents )
+TEST_F( eim_ImageTest, CompareByTheirContents )
 {
     const eim_ByteImage image = picture( 5, 3 );
     eim_ByteImage other = image;
@@ -59,7 +59,7 @@ TEST_F( eim_Images, CompareByTheirContents )
     EXPECT_FALSE( imageOf<eim_ByteImage>( 1, { 1, 2 } ) == imageOf<eim_ByteImage>( 2, { 1, 2 } ) );
 }
 
-TEST_F( eim_Images, AddAndMultiplyPixelByPixel )
+TEST_F( eim_ImageTest, AddAndMultiplyPixelByPixel )
 {
     auto bytes = imageOf<eim_ByteImage>( 3, { 200, 10, 16 } );
     bytes += imageOf<eim_ByteImage>( 3, { 100, 0, 0 } );
@@ -85,7 +85,7 @@ TEST_F( eim_Images, AddAndMultiplyPixelByPixel )
                  "ert_NotImplementedError operator+=( const eim_Image& ) not implemented for 'eim_UVByteImage'" );
 }
 
-TEST_F( eim_Images, RepeatTheBorderOfASection )
+TEST_F( eim_ImageTest, RepeatTheBorderOfASection )
 {
     const auto source = imageOf<eim_IntImage>( 2, { 300, 2, 3, 4 } );
     eim_IntImage image;
@@ -121,7 +121,7 @@ TEST_F( eim_Images, RepeatTheBorderOfASection )
                  HasSubstr( "ert_NotImplementedError void eim_ByteImage::copy" ) );
 }
 
-TEST_F( eim_Images, HalveAndStretchWhenRescaled )
+TEST_F( eim_ImageTest, HalveAndStretchWhenRescaled )
 {
     const struct
     {
@@ -173,7 +173,7 @@ TEST_F( eim_Images, HalveAndStretchWhenRescaled )
     }
 }
 
-TEST_F( eim_Images, TurnAsIfTheyRepeated )
+TEST_F( eim_ImageTest, TurnAsIfTheyRepeated )
 {
     const eim_ByteImage source = picture( 7, 3 );
     eim_ByteImage image;
@@ -187,7 +187,7 @@ TEST_F( eim_Images, TurnAsIfTheyRepeated )
         EXPECT_NEAR( image.row( 1 )[x], source.row( ( x - 3 + 1 + 6 ) % 3 )[3], 2 ) << x;
 }
 
-TEST_F( eim_Images, WarpByMapsWithTheirBorderGoingOn )
+TEST_F( eim_ImageTest, WarpByMapsWithTheirBorderGoingOn )
 {
     const eim_ByteImage source = picture( 6, 4 );
     eim_ByteImage image;
@@ -222,7 +222,7 @@ TEST_F( eim_Images, WarpByMapsWithTheirBorderGoingOn )
     EXPECT_THAT( floats, ElementsAre( source[0], source[1] ) );
 }
 
-TEST_F( eim_Images, WarpManyPixelsAsSingleOnes )
+TEST_F( eim_ImageTest, WarpManyPixelsAsSingleOnes )
 {
     const ets_Float2DAlt turn( { 11, -3 }, { 0.9f, 0.3f, -0.4f, 1.2f } );
     ets_Float2DAlt inverse = turn;
@@ -241,7 +241,7 @@ TEST_F( eim_Images, WarpManyPixelsAsSingleOnes )
     }
 }
 
-TEST_F( eim_Images, Mirror )
+TEST_F( eim_ImageTest, Mirror )
 {
     auto image = imageOf<eim_FloatImage>( 3, { 1, 2, 3, 4, 5, 6 } );
     image.mirrorX();
@@ -249,7 +249,7 @@ TEST_F( eim_Images, Mirror )
     EXPECT_THAT( image, ElementsAre( 6, 5, 4, 3, 2, 1 ) );
 }
 
-TEST_F( eim_Images, HoldComplexValues )
+TEST_F( eim_ImageTest, HoldComplexValues )
 {
     const auto image = imageOf<eim_ComplexImage>( 2, { { 3, 4 }, { 0, 2 } } );
     eim_FloatImage floats;
@@ -285,7 +285,7 @@ TEST_F( eim_Images, HoldComplexValues )
     EXPECT_THAT( raised( [&] { polar += polar; } ), HasSubstr( "not implemented for 'eim_AbsPhaseImage'" ) );
 }
 
-TEST_F( eim_Images, TakePartsOfComplexValues )
+TEST_F( eim_ImageTest, TakePartsOfComplexValues )
 {
     const auto image = imageOf<eim_ComplexImage>( 2, { { 3, 4 }, { 2.6f, 0 } } );
     eim_AbsPhaseImage polar;
@@ -305,7 +305,7 @@ TEST_F( eim_Images, TakePartsOfComplexValues )
                  HasSubstr( "wrong conversion type" ) );
 }
 
-TEST_F( eim_Images, RefuseImpossibleSizes )
+TEST_F( eim_ImageTest, RefuseImpossibleSizes )
 {
     eim_ByteImage image;
     EXPECT_THAT(
@@ -315,7 +315,7 @@ TEST_F( eim_Images, RefuseImpossibleSizes )
     EXPECT_EQ( image.width() + image.height() + image.size(), 0 );
 }
 
-TEST_F( eim_Images, ArePackedByPatches )
+TEST_F( eim_ImageTest, ArePackedByPatches )
 {
     const auto packed = []( const eim_ByteImage& image )
     {
@@ -343,7 +343,7 @@ TEST_F( eim_Images, ArePackedByPatches )
     EXPECT_EQ( packed( wide ).size(), 40000u ); // too wide for that
 }
 
-TEST_F( eim_Images, ReadOlderByteImages )
+TEST_F( eim_ImageTest, ReadOlderByteImages )
 {
     const auto read = []( esm_IOType ioType, const std::string& bytes )
     {
@@ -360,7 +360,7 @@ TEST_F( eim_Images, ReadOlderByteImages )
                  ElementsAre( 3, 5 ) );
 }
 
-TEST_F( eim_Images, GoToBitmapsAndBack )
+TEST_F( eim_ImageTest, GoToBitmapsAndBack )
 {
     const auto image = imageOf<eim_ByteImage>( 3, { 0, 100, 255 } );
     const struct
@@ -401,7 +401,7 @@ public:
     mutable std::vector<std::string> drawn;
 };
 
-TEST_F( eim_Images, PaintThemselves )
+TEST_F( eim_ImageTest, PaintThemselves )
 {
     const Recorder surface;
     const eim_ByteImage bytes = imageOf<eim_ByteImage>( 2, { 3, 9 } );
@@ -414,7 +414,7 @@ TEST_F( eim_Images, PaintThemselves )
                  ElementsAre( "4,5 2x1: 3 9", "1,2 3x1: 3 6 9", "0,0 3x1: 0 127 255", "0,0 2x1: 7 44" ) );
 }
 
-TEST_F( eim_Images, AreCreatedByTypeAndClass )
+TEST_F( eim_ImageTest, AreCreatedByTypeAndClass )
 {
     eim_ImagePtr image;
     EXPECT_EQ( image.create( eim_INT_IMAGE )->type(), eim_INT_IMAGE );

@@ -1,4 +1,3 @@
-#include "eim_checkSide.h"
 #include "eim_lib.h"
 #include "eim_Scaling.h"
 #include "eim_testing.h"
@@ -7,10 +6,9 @@
 using namespace eim_testing;
 using ebs_testing::raised;
 using testing::Each;
-using testing::ElementsAre;
 using testing::HasSubstr;
 
-using eim_Warp = ebs_testing::Library<eim_init>;
+using eim_WarpTest = ebs_testing::Library<eim_init>;
 
 static const ets_Float2DAlt identity( {}, { 1, 0, 0, 1 } );
 
@@ -31,7 +29,7 @@ static double valueAt( const eim_ByteImage& imageA, double xA, double yA )
            ( imageA.row( bottom )[left] * ( 1 - fx ) + imageA.row( bottom )[right] * fx ) * fy;
 }
 
-TEST_F( eim_Warp, InterpolatesInsideAndBeyondTheBorder )
+TEST_F( eim_WarpTest, InterpolatesInsideAndBeyondTheBorder )
 {
     const ets_Float2DAlt maps[] = { identity,
                                     { { 20, -7 }, { 0.9f, 0.3f, -0.3f, 0.9f } },
@@ -61,7 +59,7 @@ TEST_F( eim_Warp, InterpolatesInsideAndBeyondTheBorder )
         }
 }
 
-TEST_F( eim_Warp, IsExactOnPixelsAndAlongTheBorder )
+TEST_F( eim_WarpTest, IsExactOnPixelsAndAlongTheBorder )
 {
     const eim_ByteImage source = picture( 50, 40 );
     eim_ByteImage image;
@@ -87,7 +85,7 @@ TEST_F( eim_Warp, IsExactOnPixelsAndAlongTheBorder )
     }
 }
 
-TEST_F( eim_Warp, HalvesWhatItShrinks )
+TEST_F( eim_WarpTest, HalvesWhatItShrinks )
 {
     const eim_ByteImage source = picture( 64, 64 );
     const struct
@@ -112,7 +110,7 @@ TEST_F( eim_Warp, HalvesWhatItShrinks )
     EXPECT_EQ( small[0], picture( 3, 3 )[0] );
 }
 
-TEST_F( eim_Warp, TreatsChrominanceByChannels )
+TEST_F( eim_WarpTest, TreatsChrominanceByChannels )
 {
     const eim_ByteImage u = picture( 40, 30 );
     eim_UVByteImage uv( 40, 30 );
@@ -134,7 +132,7 @@ TEST_F( eim_Warp, TreatsChrominanceByChannels )
                  HasSubstr( "Pixel replication is not implemented for this image type. Use interpolation." ) );
 }
 
-TEST_F( eim_Warp, SurvivesExtremeMaps )
+TEST_F( eim_WarpTest, SurvivesExtremeMaps )
 {
     eim_ByteImage image;
     eim_filterWarp( image, picture( 5, 5 ), ets_Float2DAlt( {}, { 1, 2, 2, 4 } ), 3, 2, 2, true );
@@ -155,13 +153,4 @@ TEST_F( eim_Warp, SurvivesExtremeMaps )
                  HasSubstr( "float scaleThresholdA ):\nsrcImageA.width() (32769) > 32768" ) );
     EXPECT_THAT( raised( [&] { eim_filterWarp( image, image, identity, 1, 40000, 0, false ); } ),
                  HasSubstr( "heightA (40000) > 32768" ) );
-}
-
-TEST( eim_checkSide, AcceptsWhatIsAPicture )
-{
-    eim_checkSide( "f()", "width", 1 );
-    eim_checkSide( "f()", "width", 32768 );
-    EXPECT_THAT( raised( [] { eim_checkSide( "f()", "width", 0 ); } ), HasSubstr( "f():\nwidth (0) < 1" ) );
-    EXPECT_THAT( raised( [] { eim_checkSide( "f()", "width", int64( 1 ) << 32 ); } ),
-                 HasSubstr( "f():\nwidth (4294967296) > 32768" ) );
 }

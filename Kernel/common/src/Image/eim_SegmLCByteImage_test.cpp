@@ -1,7 +1,9 @@
+#include "eim_SegmLCByteImage.h"
+
 #include "eim_ColorModel.h"
 #include "eim_lib.h"
+#include "eim_Pixel.h"
 #include "eim_RGBByteImage.h"
-#include "eim_SegmLCByteImage.h"
 #include "eim_testing.h"
 
 using namespace eim_testing;
@@ -9,12 +11,7 @@ using ebs_testing::raised;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-using eim_ColorImages = ebs_testing::Library<eim_init>;
-
-static std::vector<int32> channels( const ebs_RGBByte& pixelA )
-{
-    return { pixelA.r, pixelA.g, pixelA.b };
-}
+using eim_SegmLCByteImageTest = ebs_testing::Library<eim_init>;
 
 // A picture whose chrominance has the size of the luminance divided by 2^ratioA and differs everywhere.
 static eim_SegmLCByteImage segmented( int32 widthA, int32 heightA, int32 ratioA )
@@ -31,59 +28,7 @@ static eim_SegmLCByteImage segmented( int32 widthA, int32 heightA, int32 ratioA 
     return image;
 }
 
-TEST_F( eim_ColorImages, ConvertBetweenColorsAndLuminance )
-{
-    EXPECT_THAT( channels( eim_yuvToRGB( 0, { 128, 128 } ) ), ElementsAre( 0, 0, 0 ) );
-    EXPECT_THAT( channels( eim_yuvToRGB( 255, { 255, 255 } ) ), ElementsAre( 255, 131, 255 ) );
-    for( int32 gray = 0; gray < 256; ++gray )
-    {
-        const ebs_UVByte uv = eim_rgbToUV( { uint8( gray ), uint8( gray ), uint8( gray ) } );
-        EXPECT_EQ( uv.u * 1000 + uv.v, 128128 ) << gray;
-    }
-    for( const ebs_RGBByte& color : { ebs_RGBByte{ 200, 100, 50 }, { 10, 90, 130 }, { 250, 240, 230 } } )
-    {
-        const ebs_RGBByte back = eim_yuvToRGB( color.gray(), eim_rgbToUV( color ) );
-        EXPECT_NEAR( back.r, color.r, 2 );
-        EXPECT_NEAR( back.g, color.g, 2 );
-        EXPECT_NEAR( back.b, color.b, 2 );
-    }
-
-    const eim_ByteImage gray = picture( 9, 7 );
-    const eim_RGBByteImage colors( gray );
-    EXPECT_TRUE( eim_ByteImage( colors ) == gray );
-    EXPECT_TRUE( eim_RGBByteImage( eim_SegmLCByteImage( colors ) ) == colors );
-    EXPECT_TRUE( eim_ByteImage( eim_SegmLCByteImage( gray ) ) == gray );
-}
-
-TEST_F( eim_ColorImages, KeepSumsOfColorsInRange )
-{
-    auto image = imageOf<eim_RGBByteImage>( 1, { { 200, 100, 0 } } );
-    const auto hundred = imageOf<eim_RGBByteImage>( 1, { { 100, 100, 100 } } );
-    image += hundred;
-    EXPECT_THAT( channels( image[0] ), ElementsAre( 255, 200, 100 ) );
-    image -= imageOf<eim_RGBByteImage>( 1, { { 5, 201, 100 } } );
-    EXPECT_THAT( channels( image[0] ), ElementsAre( 250, 0, 0 ) );
-    EXPECT_THAT( raised( [&] { image += picture( 1, 1 ); } ), HasSubstr( "attempt to add an unhandled type" ) );
-    EXPECT_THAT( raised( [&] { image *= hundred; } ), HasSubstr( "not implemented for 'eim_RGBByteImage'" ) );
-}
-
-TEST_F( eim_ColorImages, RescaleAndWarpEachChannel )
-{
-    const eim_RGBByteImage source( picture( 13, 5 ) );
-    eim_RGBByteImage image;
-    EXPECT_EQ( image.rescale( source, 3, 5 ).vecMax.x, 12 );
-    eim_ByteImage gray;
-    gray.rescale( picture( 13, 5 ), 3, 5 );
-    EXPECT_TRUE( eim_ByteImage( image ) == gray );
-    image.warp( source, ets_Float2DAlt( {}, { 1, 0, 0, 1 } ), 13, 5 );
-    EXPECT_TRUE( image == source );
-
-    eim_RGBByteImage white( imageOf<eim_ByteImage>( 2, { 255, 255 } ) );
-    white.rescale( white, 4, 1 );
-    EXPECT_THAT( channels( white[1] ), ElementsAre( 254, 254, 254 ) ); // both products lost their fraction
-}
-
-TEST_F( eim_ColorImages, FitChrominanceToLuminance )
+TEST_F( eim_SegmLCByteImageTest, FitChrominanceToLuminance )
 {
     const struct
     {
@@ -110,7 +55,7 @@ TEST_F( eim_ColorImages, FitChrominanceToLuminance )
     EXPECT_EQ( image.log2SizeRatio(), 1 );
 }
 
-TEST_F( eim_ColorImages, KeepTheColorOfEachPixel )
+TEST_F( eim_SegmLCByteImageTest, KeepTheColorOfEachPixel )
 {
     for( const int32 ratio : { 0, 1, 2, 3 } )
     {
@@ -133,15 +78,15 @@ TEST_F( eim_ColorImages, KeepTheColorOfEachPixel )
         EXPECT_EQ( part.yPlane()->row( 8 )[13], source.yPlane()->row( 13 )[16] );
 
         eim_RGBByteImage colors( source );
-        EXPECT_THAT( channels( colors.row( 17 )[20] ),
-                     channels( eim_yuvToRGB( source.yPlane()->row( 17 )[20], source.uvAt( 20, 17 ) ) ) );
+        EXPECT_TRUE( eim_isEqual( colors.row( 17 )[20],
+                                  eim_yuvToRGB( source.yPlane()->row( 17 )[20], source.uvAt( 20, 17 ) ) ) );
     }
     eim_SegmLCByteImage image = segmented( 8, 8, 1 );
     EXPECT_THAT( raised( [&] { image.copy( 8, 0, image, image.rect(), UVSampleFast ); } ),
                  HasSubstr( "no section shared by destination and source rectangle" ) );
 }
 
-TEST_F( eim_ColorImages, HalveAndDoublePlanes )
+TEST_F( eim_SegmLCByteImageTest, HalveAndDoublePlanes )
 {
     eim_ByteImage half;
     eim_SegmLCByteImage::downsampleBy2( imageOf<eim_ByteImage>( 3, { 1, 2, 10, 4, 6, 21, 7, 8, 99 } ), half,
@@ -176,7 +121,7 @@ TEST_F( eim_ColorImages, HalveAndDoublePlanes )
     EXPECT_EQ( image.uvPlane()->width(), before.uvPlane()->width() );
 }
 
-TEST_F( eim_ColorImages, RescaleWithCoarseChrominance )
+TEST_F( eim_SegmLCByteImageTest, RescaleWithCoarseChrominance )
 {
     eim_SegmLCByteImage source = segmented( 40, 20, 1 ), image;
     source.uvPlane()->fill( { 90, 170 } );
@@ -189,7 +134,7 @@ TEST_F( eim_ColorImages, RescaleWithCoarseChrominance )
     EXPECT_TRUE( *image.yPlane() == y );
 }
 
-TEST_F( eim_ColorImages, SampleBothPlanesDown )
+TEST_F( eim_SegmLCByteImageTest, SampleBothPlanesDown )
 {
     const eim_SegmLCByteImage source = segmented( 13, 5, 0 );
     eim_SegmLCByteImage half, image = source;
@@ -207,7 +152,7 @@ TEST_F( eim_ColorImages, SampleBothPlanesDown )
                      HasSubstr( "Down( int32 ): uvOffsets and logSizeRatio must be zero\n" ) );
 }
 
-TEST_F( eim_ColorImages, ReadDataWithoutARatio )
+TEST_F( eim_SegmLCByteImageTest, ReadDataWithoutARatio )
 {
     eim_SegmLCByteImage image;
     const std::string planes[] = { ebs_testing::written( picture( 5, 4 ) ),
@@ -226,7 +171,7 @@ TEST_F( eim_ColorImages, ReadDataWithoutARatio )
                  HasSubstr( "the chrominance does not cover the luminance" ) );
 }
 
-TEST_F( eim_ColorImages, GoToPictureFilesAndBack )
+TEST_F( eim_SegmLCByteImageTest, GoToPictureFilesAndBack )
 {
     const eim_ByteImage gray = picture( 7, 5 );
     eim_RGBByteImage colors( gray );

@@ -1,91 +1,15 @@
-#include "ebs_Fields.h"
-#include "ebs_ScalarObj.h"
-#include "egp_GraphFit.h"
-#include "egp_GraphMerger.h"
-#include "egp_GraphMetric.h"
 #include "egp_lib.h"
-#include "egp_ObjGraph.h"
-#include "egp_RigidFit.h"
 #include "egp_testing.h"
 #include "eim_ByteImage.h"
 
-using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
 using ebs_testing::written;
+using egp_testing::face;
 using egp_testing::graphOf;
 using ets_testing::expectNear;
 
-using egp_RawGraphTest = ebs_testing::Library<egp_init>;
-using egp_SpatialGraphTest = egp_RawGraphTest;
-using egp_GraphFitTest = egp_RawGraphTest;
-using egp_ObjGraphTest = egp_RawGraphTest;
-
-static egp_SpatialGraph face()
-{
-    return graphOf(
-        { { 1, { 0, 0, 1 } }, { 2, { 40, 0, 2 } }, { 3, { 20, 25, 9 } }, { 4, { 5, 45, 4 } }, { 5, { 38, 44, 3 } } } );
-}
-
-TEST_F( egp_RawGraphTest, KeepsEdgesAtTheirNodes )
-{
-    egp_RawGraph graph;
-    graph.init( 6 );
-    EXPECT_EQ( graph.addEdge( 5, 2 ), 0 );
-    EXPECT_EQ( graph.addEdge( 2, 5 ), 0 );
-    EXPECT_EQ( graph.addEdge( 0, 1 ), 1 );
-    graph.insertNode( 2 );
-    EXPECT_EQ( graph.edge( 0 ).index1, 6 );
-    EXPECT_EQ( graph.edge( 0 ).index2, 3 );
-    EXPECT_EQ( graph.edge( 1 ).index2, 1 );
-    egp_RawGraph copy = graph;
-    copy.node( 6 ).id = 9;
-    EXPECT_EQ( copy.edge( 0 ).node1->id, 9 );
-    EXPECT_EQ( copy.edgePtrArr()[1]->node2, copy.nodePtrArr()[1] );
-    EXPECT_EQ( graph.edge( 0 ).node1->id, 0 );
-    EXPECT_NE( raised( [&] { graph.addEdge( 0, 7 ); } ).find( "there is no node '7' among '7'" ), std::string::npos );
-    const char* const stray = "egp_RawGraph 1.00 raw tag = \nnumber of nodes = 0\nnumber of edges = 1\n"
-                              "edge index 0: connection 0, 0";
-    EXPECT_NE( raised( [&] { read( graph, stray ); } ).find( "joins nodes of its graph" ), std::string::npos );
-}
-
-TEST_F( egp_RawGraphTest, TakesPartsOfGraphs )
-{
-    egp_SpatialGraph whole =
-        graphOf( { { 10, {} }, { 11, { 1, 0, 0 } }, { 12, {} }, { 13, {} }, { 14, { 4, 0, 0 } } } );
-    whole.addEdge( 2, 4 );
-    whole.addEdge( 0, 4 );
-    egp_SpatialGraph part = whole;
-    ebs_IntArr indices;
-    part.subGraph( part, arrOf<ebs_IntArr>( { 4, 1, 4, 2 } ), egp_NODE_INDEX, &indices );
-    EXPECT_TRUE( indices.isEqual( arrOf<ebs_IntArr>( { 1, 2, 4 } ) ) );
-    EXPECT_TRUE( part.nodeIdArr().isEqual( arrOf<ebs_IntArr>( { 11, 12, 14 } ) ) );
-    EXPECT_EQ( part.node( 2 ).position.x, 4 );
-    ASSERT_EQ( part.edgeCount(), 1 );
-    EXPECT_TRUE( part.edge( 0 ).joins( 2, 1 ) );
-    EXPECT_EQ( part.edge( 0 ).node2, part.nodePtrArr()[2] );
-    part.subGraph( whole, arrOf<ebs_IntArr>( { 14, 99 } ), egp_NODE_ID );
-    EXPECT_TRUE( part.nodeIdArr().isEqual( arrOf<ebs_IntArr>( { 14 } ) ) );
-}
-
-TEST_F( egp_RawGraphTest, StoresPointersThatMayBeEmpty )
-{
-    for( const esm_IOType ioType : { esm_IO_ASCII, esm_IO_BINARY } )
-    {
-        egp_GraphPtr graph, none;
-        graph.adopt( new egp_SpatialGraph( face() ) );
-        esm_OutMemStream out( ioType );
-        ebs_Fields writing( out );
-        writing.value( graph );
-        writing.value( none );
-        esm_InMemStream in( out.data(), out.length(), ioType );
-        ebs_Fields reading( in );
-        reading.value( none );
-        EXPECT_TRUE( none && *none == *graph );
-        reading.value( none );
-        EXPECT_FALSE( none );
-    }
-}
+using egp_SpatialGraphTest = ebs_testing::Library<egp_init>;
 
 TEST_F( egp_SpatialGraphTest, ReadsHandWrittenAndOldForms )
 {
@@ -232,83 +156,4 @@ TEST_F( egp_SpatialGraphTest, FindsPosesOfPictures )
         expectNear( fit.column( i ), pose.column( i ) );
     EXPECT_TRUE( egp_SpatialGraph::rotationFit( flat, picture, true ) == ets_Float3DMat() )
         << "a flat model tells none";
-}
-
-TEST_F( egp_GraphFitTest, PairsLandmarksByTheirIds )
-{
-    const egp_SpatialGraph first =
-        graphOf( { { -1, { 900, 0, 0 } }, { 1, { 0, 0, 0 } }, { 2, { 10, 0, 0 } }, { 3, { 0, 20, 0 } }, { 7, {} } } );
-    const egp_SpatialGraph second =
-        graphOf( { { 3, { 5, 45, 0 } }, { 9, { 77, 0, 0 } }, { -1, {} }, { 1, { 5, 5, 0 } }, { 2, { 25, 5, 0 } } } );
-    for( const ets_AltType type : { ets_RIGID_MIRROR, ets_RIGID, ets_LINEAR } )
-        expectNear( egp_alt2D( first, second, type ).apply( { 10, 20 } ), { 25, 45, 0 } );
-    expectNear( egp_rbfMap2D( first, second, ets_RIGID_MIRROR, ege_RBF_LINEAR ).apply( { 10, 0 } ), { 25, 5, 0 } );
-    EXPECT_EQ( egp_alt2D( first, graphOf( {} ), ets_RIGID ).mat.xx, 1 );
-}
-
-TEST_F( egp_GraphFitTest, MergesIntoANewGraph )
-{
-    struct Joiner : egp_GraphMerger
-    {
-        using egp_GraphMerger::operator=;
-        using egp_GraphMerger::merge;
-        void merge( const egp_SpatialGraph& graph1A, const egp_SpatialGraph& graph2A,
-                    egp_SpatialGraph& outGraphA ) const override
-        {
-            outGraphA = graph1A;
-            outGraphA.addNode() = graph2A.node( 0 );
-        }
-    };
-    EXPECT_EQ( Joiner().merge( face(), face() ).nodeCount(), 6 );
-}
-
-TEST_F( egp_GraphFitTest, RatesMatches )
-{
-    const egp_SpatialGraph still = face();
-    egp_SpatialGraph shifted = still;
-    shifted.translate( { 3, 4, 0 } );
-    const float radius = still.cluster2D().rmsRadius();
-    EXPECT_EQ( egp_matchRatio( still, still ), 1 );
-    EXPECT_FLOAT_EQ( egp_matchRatio( still, shifted ), radius / ( 5 + radius ) );
-    EXPECT_EQ( egp_matchRatio( still, graphOf( { { 1, {} } } ) ), 0 );
-    EXPECT_NE( raised( [&] { egp_StdGraphMetric().sim( still, egp_RawGraph() ); } ).find( "both graphs must be" ),
-               std::string::npos );
-}
-
-TEST_F( egp_GraphFitTest, FitsRigidly )
-{
-    const ets_Float3DAlt pose( { 100, 200, 0 },
-                               ets_float3DMatScale( ets_Float3DMat().setRotation( { 0.2f, -0.3f, 0.1f } ), 2 ) );
-    egp_SpatialGraph posed = face();
-    posed.transform( pose );
-    for( const char* limits : { "false limit dst to xy = false", "false limit dst to xy = true" } )
-    {
-        egp_StdRigidFit fit;
-        read( fit, std::string( "egp_StdRigidFit 1.00 limit src to xy = " ) + limits );
-        const ets_Float3DAlt alt = fit.alt( face(), posed );
-        for( int32 i = 0; i < posed.nodeCount(); ++i )
-            expectNear( ets_xy( alt.apply( face().node( i ).position ) ), ets_xy( posed.node( i ).position ), 0.01 );
-    }
-    egp_StdRigidFit flat;
-    read( flat, "egp_StdRigidFit 1.00 limit src to xy = true limit dst to xy = true" );
-    egp_SpatialGraph twice = face();
-    twice.scale( 2, {}, twice );
-    EXPECT_NEAR( flat.alt( face(), twice ).mat.at[2][2], 2, 1e-5 );
-}
-
-TEST_F( egp_ObjGraphTest, GivesNodesTheirOwnObjects )
-{
-    egp_ObjGraph graph;
-    graph.genericObjectRef = ebs_IntObj( 5 );
-    graph.addNode();
-    graph.addNode();
-    EXPECT_EQ( graph.node( 1 ).object.object<ebs_IntObj>().value(), 5 );
-    EXPECT_NE( graph.node( 0 ).object.get(), graph.node( 1 ).object.get() );
-
-    const egp_SpatialGraph moved = graphOf( { { 8, { 1, 2, 3 } }, { 9, {} } } );
-    graph = static_cast<const ebs_Object&>( moved );
-    EXPECT_EQ( graph.node( 0 ).position.z, 3 );
-    EXPECT_TRUE( graph.node( 0 ).object );
-    graph = static_cast<const ebs_Object&>( face() );
-    EXPECT_FALSE( graph.node( 0 ).object );
 }

@@ -22,6 +22,13 @@ inline egp_SpatialGraph graphOf( std::initializer_list<std::pair<int32, ets_Floa
     return graph;
 }
 
+// Eyes, nose and mouth.
+inline egp_SpatialGraph face()
+{
+    return graphOf(
+        { { 1, { 0, 0, 1 } }, { 2, { 40, 0, 2 } }, { 3, { 20, 25, 9 } }, { 4, { 5, 45, 4 } }, { 5, { 38, 44, 3 } } } );
+}
+
 // Nodes with the ids 0, 1, 2 and so on.
 inline egp_SpatialGraph graphAt( const std::vector<ets_Float3DVec>& positionsA )
 {

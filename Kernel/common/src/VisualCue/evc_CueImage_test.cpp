@@ -1,7 +1,8 @@
+#include "evc_CueImage.h"
+
 #include "ebs_FloatArr.h"
 #include "ege_Cluster2D.h"
 #include "ets_Float2DVecArr.h"
-#include "evc_CueGraph.h"
 #include "evc_lib.h"
 #include "evc_testing.h"
 
@@ -12,7 +13,6 @@ using namespace evc_testing;
 using testing::HasSubstr;
 
 using evc_CueImageTest = Library<evc_initLib>;
-using evc_CueGraphTest = evc_CueImageTest;
 
 TEST_F( evc_CueImageTest, HandsOutCuesOfItsOwn )
 {
@@ -58,46 +58,4 @@ TEST_F( evc_CueImageTest, IsComparedInTheOrderOfTheArguments )
     EXPECT_TRUE( sims.nearlyEqual( expected ) );
     cues.arr().size( 1 );
     EXPECT_THAT( raised( [&] { image.simArr( places, cues, sims ); } ), HasSubstr( "1 cues in place of 2" ) );
-}
-
-TEST_F( evc_CueGraphTest, ReadsWhatOldOnesStored )
-{
-    const auto tagOf = []( const char* beginA )
-    {
-        const ebs_String text( "evc_CueGraph evc_CueGraph version = %s cluster ref = NULL cue collection ref = NULL "
-                               "id arr = ebs_IntArr size = 1 ( 7 ) group bit field arr = ebs_IntArr size = 0 () "
-                               "connection arr = ebs_IntArr size = 0 () cue image width = 6 cue image height = 5",
-                               beginA );
-        evc_CueGraph graph;
-        read( graph, text.text() );
-        EXPECT_EQ( graph.cueImageHeight, 5 );
-        return std::string( graph.spatialTag.text() );
-    };
-    EXPECT_EQ( tagOf( "1.00" ), "" );
-    EXPECT_EQ( tagOf( "1.01 spatial tag = \"face\"" ), "face" );
-}
-
-TEST_F( evc_CueGraphTest, IsKnownByItsNodes )
-{
-    evc_CueGraph graph;
-    graph.setCluster( arrOf<ege_Cluster3D>( { { 1, 2, 3 } } ) );
-    graph.setCueCollection( evc_CueArr() );
-    graph.idArr.append( 5 );
-    evc_CueGraph other = graph;
-    other.spatialTag = "other";
-    other.cueImageWidth = 9;
-    EXPECT_TRUE( graph == other );
-    for( ebs_IntArr* const arr : { &other.idArr, &other.groupBitFieldArr, &other.connectionArr } )
-    {
-        arr->append( 5 );
-        EXPECT_FALSE( graph == other );
-        arr->size( arr->size() - 1 );
-    }
-    other.setCluster( ege_Cluster3D() );
-    EXPECT_FALSE( graph == other );
-
-    other.free();
-    EXPECT_STREQ( other.spatialTag.text(), "other" );
-    EXPECT_EQ( other.idArr.size(), 0 );
-    EXPECT_THAT( raised( [&] { other.cluster(); } ), HasSubstr( "no object is referenced" ) );
 }

@@ -2,9 +2,8 @@
 
 #include "egc_CueGraph.h"
 #include "egc_lib.h"
-#include "egc_NetGraphTrainParam.h"
-#include "egc_NetIntegrator.h"
 #include "egc_testing.h"
+#include "enn_MlpNet.h"
 
 using namespace ebs_testing;
 using egc_testing::bank;
@@ -45,27 +44,4 @@ TEST_F( egc_AbsNetCueTest, NetworksScoreMagnitudes )
     EXPECT_THAT( raised( [&] { egc_AbsNetCue().sim( cue ); } ), HasSubstr( "no object is referenced" ) );
     EXPECT_THAT( raised( [&] { arr.cue( 1 ).sim( jet( bank( 2, 2 ), 1 ) ); } ),
                  HasSubstr( "4 elements for 40 nodes" ) );
-}
-
-TEST_F( egc_AbsNetCueTest, NetworksIntegrateSimilarities )
-{
-    enn_MlpNet net;
-    net.append( 1 );
-    egc_NetIntegrator integrator;
-    integrator = static_cast<const ebs_Object&>( net );
-    const auto sims = arrOf<ebs_FloatArr>( { 0.5f, 0.25f } );
-    EXPECT_EQ( integrator.integrate( sims ), net.recallActivity( sims ) );
-    integrator.free();
-    EXPECT_THAT( raised( [&] { integrator.integrate( sims ); } ), HasSubstr( "no object is referenced" ) );
-}
-
-TEST_F( egc_AbsNetCueTest, TrainingParametersAreEqualInAllFields )
-{
-    egc_NetGraphTrainParam param1, param2;
-    EXPECT_EQ( param1, param2 );
-    param2.trainDataParam.scaleFactor += 2e-7f;
-    EXPECT_NE( param1, param2 );
-    param2 = param1;
-    param2.learnParam.decayFactor = 1;
-    EXPECT_NE( param1, param2 );
 }

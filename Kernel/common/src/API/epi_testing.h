@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ebs_Fields.h"
+#include "ebs_ScalarObj.h"
 #include "ebs_StringObj.h"
 #include "ebs_testing.h"
 #include "ebs_testLibrary.h"
@@ -29,6 +30,14 @@ class exa_Step : public epi_Module
     }
     epi_DataFlowType dataFlowType() const override { return dataFlowE; }
     void setDataFlow( epi_DataFlowType typeA ) { dataFlowE = typeA; }
+
+    // The names of the steps whose work is in the carrier.
+    static std::string trace( const epi_CommonDCR& carrierA )
+    {
+        const auto* const text = carrierA.find<ebs_StringObj>( epi_USER1 );
+        return text ? text->value().text() : "";
+    }
+
     bool isCommand( const ebs_String& commandA ) const override { return commandA == nameE; }
     using epi_Module::execute;
     const void* execute( const ebs_String&, const void* argPtrA ) override { return argPtrA; }
@@ -90,3 +99,16 @@ inline void exa_initLib()
     epi_initLib();
     exa_registerLib();
 }
+
+// An approved carrier, to be sent through modules.
+class exa_CarrierTest : public ebs_testing::Library<exa_initLib>
+{
+protected:
+    exa_CarrierTest()
+    {
+        carrier.set( epi_IMAGE_ID, ebs_IntObj( 1 ) );
+        carrier.setApproved( true );
+    }
+
+    epi_CommonDCR carrier;
+};

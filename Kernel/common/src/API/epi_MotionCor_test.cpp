@@ -1,9 +1,7 @@
-#include "egp_testing.h"
-#include "eim_ByteImage.h"
-#include "eim_ImageInfo.h"
 #include "epi_MotionCor.h"
-#include "epi_PosCorCnv.h"
-#include "epi_PoseEst.h"
+
+#include "egp_testing.h"
+#include "eim_ImageInfo.h"
 #include "epi_testing.h"
 
 #include <gmock/gmock.h>
@@ -17,10 +15,10 @@ namespace
 
 using Positions = std::vector<ets_Float3DVec>;
 
-class epi_PoseTest : public Library<exa_initLib>
+class epi_MotionCorTest : public Library<exa_initLib>
 {
 protected:
-    epi_PoseTest() { carrier.setApproved( true ); }
+    epi_MotionCorTest() { carrier.setApproved( true ); }
 
     // What the tracker of a module gets when the landmarks come in at a place, and then moves on.
     ets_Float3DVec tracked( epi_MotionCor& moduleA, const Positions& positionsA, const ets_Float3DVec& motionA,
@@ -59,7 +57,7 @@ protected:
 
 } // namespace
 
-TEST_F( epi_PoseTest, ExpectsLandmarksToMoveOn )
+TEST_F( epi_MotionCorTest, ExpectsLandmarksToMoveOn )
 {
     const Positions face = { { 10, 10, 0 }, { 20, 10, 0 }, { 10, 30, 0 } };
     const struct
@@ -98,66 +96,4 @@ TEST_F( epi_PoseTest, ExpectsLandmarksToMoveOn )
                                      "collective motion = 0 process module = exa_Hook" );
     EXPECT_THAT( raised( [&] { tracked( other, face, {} ); } ),
                  HasSubstr( "cannot write result to graph object of type 'epi_USER1'" ) );
-}
-
-TEST_F( epi_PoseTest, TurnsAFaceUpright )
-{
-    egp_SpatialGraph graph = graphAt( { { 20, 16, 0 }, { 20, 24, 0 } } );
-    graph.principalMat.setRotationZ( M_PI / 2 );
-    auto& image = carrier.set<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
-    image.size( 41, 41 );
-    for( int32 y = 0; y < 41; ++y )
-        std::fill_n( image.row( y ), 41, uint8( 0 ) );
-    for( const int32 y : { 16, 24 } )
-        image.row( y )[20] = 200;
-    carrier.set( epi_MAIN_SPATIAL_GRAPH, graph );
-    carrier.set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO );
-    epi_PosCorCnv upright;
-    carrier >> upright >> carrier;
-    const auto& turned = carrier.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
-    EXPECT_NEAR( turned.rollAngle(), 0, 1e-6 );
-    for( int32 i = 0; i < 2; ++i )
-    {
-        const ets_Float3DVec position = turned.node( i ).position;
-        EXPECT_NEAR( position.y, 20, 1e-4 );
-        EXPECT_GT( carrier.record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ).row( 20 )[std::lround( position.x )], 150 );
-    }
-}
-
-TEST_F( epi_PoseTest, FindsHowAHeadIsTurned )
-{
-    const egp_SpatialGraph head = graphAt( { { -3, 2, 0 }, { 3, 2, 0 }, { 0, 0, 3 }, { -2, -3, 1 }, { 2, -3, 1 } } );
-    ets_Float3DMat pose;
-    pose.setRotation( { 0.2f, -0.4f, 0.1f } );
-    pose *= 5;
-    const ets_Float3DAlt view( { 100, 80, 0 }, pose );
-    egp_SpatialGraph picture = head;
-    picture.transform( view );
-    for( int32 i = 0; i < picture.nodeCount(); ++i )
-        picture.node( i ).position.z = 0;
-
-    for( const char* deviation : { "0", "0.5" } )
-        for( const char* triangles : { "2 ( ( 0, 1, 2 ), ( 2, 3, 4 ) )", "0 ( )" } )
-        {
-            epi_PoseEst module;
-            module.fromString(
-                ebs_String( "epi_PoseEst epi_PoseEst version = 2.02 in graph id = "
-                            "epi_MAIN_SPATIAL_GRAPH out graph id = epi_MAIN_SPATIAL_GRAPH select group "
-                            "mask = 0xFFFFFFFF evaluation group mask = 0xFFFFFFFF pose estimation mode = "
-                            "LinearRansac reference graph " ) +
-                written( head ).c_str() + " triangle arr = ets_Int3DVecArr size = " + triangles +
-                " maximal average node deviation = " + deviation );
-            carrier.set( epi_MAIN_SPATIAL_GRAPH, picture );
-            carrier >> module >> carrier;
-            const ets_Float3DMat& found = carrier.record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH ).principalMat;
-            for( int32 i = 0; i < 9; ++i )
-                EXPECT_NEAR( found.at[i / 3][i % 3], pose.at[i / 3][i % 3], 0.01 ) << triangles << " " << deviation;
-        }
-
-    epi_PoseEst old;
-    old.fromString( "epi_PoseEst epi_PoseEst version = 2.00 in graph id = epi_USER1 out graph id = epi_USER1 select "
-                    "group mask = 1 evaluation group mask = 1 pose estimation mode = LinearRansac reference graph "
-                    "heads\\mean head.graph\ntriangle arr = ets_Int3DVecArr size = 0 ( ) trafo threshold = 1 maximal "
-                    "average node deviation = 0" );
-    EXPECT_THAT( written( old ), HasSubstr( "reference graph ebs_ObjectFRef to \"heads/mean head.graph\"" ) );
 }

@@ -13,9 +13,10 @@ public:
     using Store = eim_TmplImage<Pixel>;
     using eim_Image::operator=;
 
-    int32 width() const override { return Store::width(); }
-    int32 height() const override { return Store::height(); }
-    int32 size() const override { return Store::size(); }
+    // Final, so that loops ask for them without a call.
+    int32 width() const final { return Store::width(); }
+    int32 height() const final { return Store::height(); }
+    int32 size() const final { return Store::size(); }
     int32 allocatedSize() const override { return Store::allocSize(); }
     bool ownData() const override { return Store::ownsData(); }
     bool shrink() const override { return Store::exactSize(); }

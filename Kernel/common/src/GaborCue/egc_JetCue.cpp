@@ -19,7 +19,7 @@ template<class Element1, class Element2>
 static float magnitudeProduct( const Element1* jet1A, const Element2* jet2A, int32 countA )
 {
     float sums[4] = {};
-    int32 i = 0;
+    int64 i = 0; // int32 may wrap, so that compilers would not take four neighbours at once
     for( ; i + 4 <= countA; i += 4 )
         for( int32 k = 0; k < 4; ++k )
             sums[k] += magnitude( jet1A[i + k] ) * magnitude( jet2A[i + k] );

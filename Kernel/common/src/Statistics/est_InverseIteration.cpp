@@ -61,13 +61,16 @@ namespace
 template<class Number1, class Number2>
 double dot( const ert_TmplArr<Number1>& vec1A, const ert_TmplArr<Number2>& vec2A )
 {
+    const Number1* const data1 = vec1A.data();
+    const Number2* const data2 = vec2A.data();
+    const int64 size = vec1A.size();
     double sums[4] = {};
-    int32 i = 0;
-    for( ; i + 4 <= vec1A.size(); i += 4 )
+    int64 i = 0; // int32 may wrap, so that compilers would not take four neighbours at once
+    for( ; i + 4 <= size; i += 4 )
         for( int32 lane = 0; lane < 4; ++lane )
-            sums[lane] += double( vec1A[i + lane] ) * vec2A[i + lane];
-    for( ; i < vec1A.size(); ++i )
-        sums[0] += double( vec1A[i] ) * vec2A[i];
+            sums[lane] += double( data1[i + lane] ) * data2[i + lane];
+    for( ; i < size; ++i )
+        sums[0] += double( data1[i] ) * data2[i];
     return ( sums[0] + sums[1] ) + ( sums[2] + sums[3] );
 }
 

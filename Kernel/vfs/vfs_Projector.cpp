@@ -8,8 +8,9 @@
 namespace
 {
 
-// Adds four rows, each so many times, in their order.
-ERT_CLONES void addFour( const float* const* rowsA, const float* timesA, int32 sizeA, float* __restrict sumA )
+// Adds four rows, each so many times, in their order. Not inlined: GCC would forget what is restricted.
+ERT_CLONES __attribute__( ( noinline ) ) void addFour( const float* const* rowsA, const float* timesA, int32 sizeA,
+                                                       float* __restrict sumA )
 {
     const float *const row0 = rowsA[0], *const row1 = rowsA[1], *const row2 = rowsA[2], *const row3 = rowsA[3];
     const float times0 = timesA[0], times1 = timesA[1], times2 = timesA[2], times3 = timesA[3];

@@ -205,7 +205,7 @@ public:
             for( int32 i = first; i < end; ++i )
                 isSuccess &= finish( i, first );
             for( int32 i = end; i < sizeE; i += 2 )
-                takeOutOfTwo( first, i );
+                takeOutOfTwo( first, i, rowsE[i], rowsE[i + 1] );
         }
         return isSuccess;
     }
@@ -246,17 +246,18 @@ private:
             elementsA[i] -= shareA * rowA[i];
     }
 
-    void takeOutOfTwo( int32 firstA, int32 indexA )
+    // Not inlined: then all compilers believe that the rows are apart.
+    __attribute__( ( noinline ) ) void takeOutOfTwo( int32 firstA, int32 indexA, float* __restrict row1A,
+                                                     float* __restrict row2A ) const
     {
         const float *const a = row( firstA ), *const b = row( firstA + 1 );
         const float *const c = row( firstA + 2 ), *const d = row( firstA + 3 );
         const float a1 = a[indexA], b1 = b[indexA], c1 = c[indexA], d1 = d[indexA];
         const float a2 = a[indexA + 1], b2 = b[indexA + 1], c2 = c[indexA + 1], d2 = d[indexA + 1];
-        float* __restrict const row1 = rowsE[indexA], * __restrict const row2 = rowsE[indexA + 1];
         for( int32 i = indexA & ~3; i < widthE; ++i )
         {
-            row1[i] -= a1 * a[i] + b1 * b[i] + c1 * c[i] + d1 * d[i];
-            row2[i] -= a2 * a[i] + b2 * b[i] + c2 * c[i] + d2 * d[i];
+            row1A[i] -= a1 * a[i] + b1 * b[i] + c1 * c[i] + d1 * d[i];
+            row2A[i] -= a2 * a[i] + b2 * b[i] + c2 * c[i] + d2 * d[i];
         }
     }
 

@@ -3,10 +3,27 @@
 #include "ert_Clones.h"
 #include "vbf_Bits.h"
 
+#include <cstring>
+
 ERT_CLONES uint32 vfh_bitDist( const uint32* aA, const uint32* bA, int32 nA )
 {
     uint32 dist = 0;
-    for( int32 i = 0; i < nA; ++i )
+    int32 i = 0;
+#if defined( __ARM_NEON )
+    vbf_Words sums = {};
+    for( ; i + vbf_lanes <= nA; i += vbf_lanes )
+    {
+        vbf_Words a, b;
+        std::memcpy( &a, aA + i, sizeof a );
+        std::memcpy( &b, bA + i, sizeof b );
+        a ^= b;
+        vbf_countBits( a );
+        sums += a;
+    }
+    for( int32 lane = 0; lane < vbf_lanes; ++lane )
+        dist += sums[lane];
+#endif
+    for( ; i < nA; ++i )
     {
         uint32 differing = aA[i] ^ bA[i];
         vbf_countBits( differing );

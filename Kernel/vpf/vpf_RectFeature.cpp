@@ -143,6 +143,25 @@ const vpf_RectFeature::Layout& vpf_RectFeature::layout( int32 iWidthA ) const
     return layout;
 }
 
+template<class Numbers, class Number>
+__attribute__( ( always_inline ) ) inline static void clamp( Numbers& numbersA, Number leastA, Number mostA )
+{
+#if defined( __ARM_NEON ) && !defined( __clang__ )
+    // The processor's vectors have four numbers. Where there are eight, GCC would compare one after the other.
+    if constexpr( sizeof( Numbers ) == 32 )
+    {
+        Number __attribute__( ( vector_size( 16 ) ) ) halves[2];
+        std::memcpy( halves, &numbersA, sizeof halves );
+        for( auto& half : halves )
+            clamp( half, leastA, mostA );
+        std::memcpy( &numbersA, halves, sizeof halves );
+        return;
+    }
+#endif
+    numbersA = numbersA > leastA ? numbersA : Numbers{} + leastA;
+    numbersA = numbersA < mostA ? numbersA : Numbers{} + mostA;
+}
+
 // Numbers of one window, or of several side by side, in one register. The same formulas work on both.
 template<int32 count>
 struct Lanes;
@@ -201,14 +220,12 @@ __attribute__( ( always_inline ) ) inline void vpf_RectFeature::addStage( const 
         }
         // The bin is the value rounded, cut to 16 bits and to a place in the table.
         values = values * invDevs - thrArrE[weak];
-        values = values > -range ? values : Floats{} - range;
-        values = values < range ? values : Floats{} + ( range - 1 );
+        clamp( values, -range, range - 1 );
         values += roundsOff;
         Ints bins;
         std::memcpy( &bins, &values, sizeof bins );
         bins = ( bins << 16 ) >> 16;
-        bins = bins < tblSizeE ? bins : Ints{} + ( tblSizeE - 1 );
-        bins = bins > 0 ? bins : Ints{};
+        clamp( bins, 0, tblSizeE - 1 );
         Lanes<count>::addFrom( acts, bins, sums );
     }
     std::memcpy( sumsA, &sums, sizeof sums );

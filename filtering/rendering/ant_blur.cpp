@@ -13,8 +13,11 @@ namespace {
 using base::TruncToInt;
 using base::image::ImageDataWrapper;
 using base::image::LoadPixel;
+using base::image::LoadPixelIntegers;
+using base::image::PixelIntegers;
 using base::image::PixelVector;
 using base::image::StorePixel;
+using base::image::StorePixelIntegers;
 using base::thread::WorkerThreadPool;
 
 constexpr double kPi = 3.14159265358979323846;
@@ -27,8 +30,8 @@ void SweepFloat(ImageDataWrapper* image, WorkerThreadPool* pool, const Coefficie
   const auto at = [=](int x, int y) { return pixels + (size_t{1} * width * y + x) * 4; };
   for (Direction direction : kAllDirections) {
     Sweep(
-        direction, width, image->height(), pool, [&](int x, int y) { return LoadPixel(at(x, y)); },
-        [&](int x, int y, PixelVector* state) {
+        direction, width, image->height(), pool, [=](int x, int y) { return LoadPixel(at(x, y)); },
+        [=](int x, int y, PixelVector* state) {
           uint8_t* const pixel = at(x, y);
           const uint8_t alpha = pixel[3];
           const float coefficient = coefficient_at(x, y);
@@ -86,22 +89,22 @@ Weights ComputeWeights(const ImageDataWrapper& image, const FixedDistances& dist
 
 // In integers, with the state in 7-bit fractions. Nothing is rounded, so each pass may darken a pixel by one level.
 Picture SweepWeighted(const ImageDataWrapper& image, const Weights& weights, WorkerThreadPool* pool) {
-  typedef int32_t State __attribute__((vector_size(16)));
   Picture blurred = image.Clone();
   uint8_t* const pixels = blurred->data();
+  const uint16_t* const all_weights = weights.data();
   const int width = image.width();
-  const auto load = [=](size_t index) {
-    const uint8_t* const pixel = pixels + index * 4;
-    return State{pixel[0] << 7, pixel[1] << 7, pixel[2] << 7, 0};
-  };
   for (Direction direction : kAllDirections) {
     Sweep(
-        direction, width, image.height(), pool, [&](int x, int y) { return load(size_t{1} * width * y + x); },
-        [&](int x, int y, State* state) {
+        direction, width, image.height(), pool,
+        [=](int x, int y) { return LoadPixelIntegers(pixels + (size_t{1} * width * y + x) * 4) << 7; },
+        [=](int x, int y, PixelIntegers* state) {
           const size_t index = size_t{1} * width * y + x;
-          const int weight = weights[index];
-          *state = (*state * (32767 - weight) + load(index) * weight) >> 15;
-          for (int c = 0; c < 3; ++c) pixels[index * 4 + c] = static_cast<uint8_t>((*state)[c] >> 7);
+          uint8_t* const pixel = pixels + index * 4;
+          const uint8_t alpha = pixel[3];
+          const int weight = all_weights[index];
+          *state = (*state * (32767 - weight) + (LoadPixelIntegers(pixel) << 7) * weight) >> 15;
+          StorePixelIntegers(*state >> 7, pixel);
+          pixel[3] = alpha;
         });
   }
   return blurred;
@@ -164,8 +167,8 @@ class Envelope {
 
     // What follows the brightness closely needs no smoothing.
     std::vector<uint8_t> difference(map_.size());
-    ForEachPixel([&](size_t i, const uint8_t* pixel) {
-      difference[i] = TruncToInt<uint8_t>(std::abs(map_[i] + 0.5f - Mean(pixel)));
+    ForEachPixel([map = map_.data(), out = difference.data()](size_t i, const uint8_t* pixel) {
+      out[i] = TruncToInt<uint8_t>(std::abs(map[i] + 0.5f - Mean(pixel)));
     });
     for (Direction direction : kAllDirections) Smooth(direction, difference);
     return Dithered();
@@ -175,10 +178,12 @@ class Envelope {
   template <class Function>
   void ForEachPixel(const Function& function) const {
     pool_->RunBands(image_.height(), [&](int first, int end) {
-      size_t i = size_t{1} * image_.width() * first;
+      const Function own_function = function;
+      const int width = image_.width();
+      size_t i = size_t{1} * width * first;
       for (int y = first; y < end; ++y) {
         const uint8_t* pixel = image_.RowPointer(y);
-        for (int x = 0; x < image_.width(); ++x, pixel += 4) function(i++, pixel);
+        for (int x = 0; x < width; ++x, pixel += 4) own_function(i++, pixel);
       }
     });
   }
@@ -189,23 +194,23 @@ class Envelope {
     const auto index = [width](int x, int y) { return size_t{1} * width * y + x; };
     Sweep(
         direction, width, image_.height(), pool_, [&](int x, int y) { return map_[index(x, y)]; },
-        [&](int x, int y, float* state) { step(index(x, y), state); });
+        [=](int x, int y, float* state) { step(index(x, y), state); });
   }
 
   void Follow(Direction direction, float rate) {
-    Run(direction, [&](size_t i, float* state) {
-      const float value = map_[i];
+    Run(direction, [rate, side = side_, map = map_.data()](size_t i, float* state) {
+      const float value = map[i];
       const float k = std::abs(*state - value) * 0.0125f * rate;
       const float followed = k * value + (1 - k) * *state;
-      *state = side_ == kUpper ? std::max(followed, value) : std::min(followed, value);
-      map_[i] = *state;
+      *state = side == kUpper ? std::max(followed, value) : std::min(followed, value);
+      map[i] = *state;
     });
   }
 
   void Smooth(Direction direction, const std::vector<uint8_t>& difference) {
-    Run(direction, [&](size_t i, float* state) {
-      const float k = 0.2f - difference[i] * 0.0007843137f;
-      map_[i] = *state = k * map_[i] + (1 - k) * *state;
+    Run(direction, [differences = difference.data(), map = map_.data()](size_t i, float* state) {
+      const float k = 0.2f - differences[i] * 0.0007843137f;
+      map[i] = *state = k * map[i] + (1 - k) * *state;
     });
   }
 
@@ -213,12 +218,13 @@ class Envelope {
   // 48271, so each band finds its first by itself.
   std::vector<uint8_t> Dithered() const {
     std::vector<uint8_t> bytes(map_.size());
-    const int width = image_.width();
-    pool_->RunBands(image_.height(), [&](int first, int end) {
-      uint64_t random = Power(48271, size_t{1} * width * first);
-      for (size_t i = size_t{1} * width * first; i < size_t{1} * width * end; ++i) {
+    const size_t width = image_.width();
+    pool_->RunBands(image_.height(), [width, map = map_.data(), out = bytes.data()](int first, int end) {
+      const size_t behind = width * end;
+      uint64_t random = Power(48271, width * first);
+      for (size_t i = width * first; i < behind; ++i) {
         random = random * 48271 % kModulus;
-        bytes[i] = static_cast<uint8_t>(std::min(map_[i] + random / 2147483646.0f, 255.0f));
+        out[i] = static_cast<uint8_t>(std::min(map[i] + random / 2147483646.0f, 255.0f));
       }
     });
     return bytes;

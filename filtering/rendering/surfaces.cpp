@@ -108,13 +108,14 @@ void Surfaces::Flow(const Links& links, int first_round, int end_round, std::vec
       const bool is_forward = direction == Direction::kRight || direction == Direction::kDown;
       const float* const passages = (is_row ? links.left : links.above).data();
       const size_t to_link = is_forward ? 0 : is_row ? 1 : width_, last = values->size() - 1;
-      const auto index = [this](int x, int y) { return size_t{1} * width_ * y + x; };
+      const auto index = [width = width_](int x, int y) { return size_t{1} * width * y + x; };
+      PixelVector* const pixels = values->data();
       Sweep(
-          direction, width_, height_, pool_, [&](int x, int y) { return (*values)[index(x, y)]; },
-          [&](int x, int y, PixelVector* state) {
+          direction, width_, height_, pool_, [=](int x, int y) { return pixels[index(x, y)]; },
+          [=](int x, int y, PixelVector* state) {
             float passage = passages[std::min(index(x, y) + to_link, last)];
             for (int i = 0; i < round; ++i) passage *= passage;
-            PixelVector& value = (*values)[index(x, y)];
+            PixelVector& value = pixels[index(x, y)];
             *state = value += (*state - value) * passage;
           });
     }

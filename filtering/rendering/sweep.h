@@ -11,7 +11,7 @@ constexpr Direction kAllDirections[] = {Direction::kRight, Direction::kDown, Dir
 
 // Some rows together: a pixel waits for the one before it, but not for those of other rows.
 template <int kRows, class Begin, class Step>
-void SweepRows(int start, int way, int width, int y, const Begin& begin, const Step& step) {
+void SweepRows(int start, int way, int width, int y, const Begin& begin, const Step step) {
   decltype(begin(0, 0)) states[kRows];
   for (int row = 0; row < kRows; ++row) states[row] = begin(start, y + row);
   for (int i = 0, x = start; i < width; ++i, x += way) {
@@ -21,7 +21,8 @@ void SweepRows(int start, int way, int width, int y, const Begin& begin, const S
 
 // Runs a state along every row or column of a picture: begin( x, y ) makes it at the line's first pixel, step( x, y,
 // &state ) is called for each pixel, the first included. Lines are shared among the cores. Columns advance together,
-// row by row, as the memory lies.
+// row by row, as the memory lies. Each band has its own copy of the step, whose captures then stay in registers: what
+// the step writes could otherwise change them.
 template <class Begin, class Step>
 void Sweep(Direction direction, int width, int height, base::thread::WorkerThreadPool* pool, const Begin& begin,
            const Step& step) {
@@ -37,9 +38,11 @@ void Sweep(Direction direction, int width, int height, base::thread::WorkerThrea
     pool->RunBands(width, [&](int first, int end) {
       std::vector<decltype(begin(0, 0))> states;
       for (int x = first; x < end; ++x) states.push_back(begin(x, forward ? 0 : height - 1));
+      const Step own_step = step;
+      auto* const all_states = states.data();
       for (int i = 0; i < height; ++i) {
         const int y = forward ? i : height - 1 - i;
-        for (int x = first; x < end; ++x) step(x, y, &states[x - first]);
+        for (int x = first; x < end; ++x) own_step(x, y, &all_states[x - first]);
       }
     });
   }

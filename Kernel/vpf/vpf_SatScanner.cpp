@@ -6,6 +6,8 @@
 #include "vpf_Feature.h"
 #include "vpf_RollEstimator.h"
 
+#include <limits>
+
 void vpf_SatScanner::fields( ebs_Fields& f )
 {
     f.version( record(), 100 );
@@ -94,12 +96,16 @@ float vpf_SatScanner::activityAt( const vpf_Feature& featureA, float minVarA ) c
 ERT_CLONES static void rowInvDevs( const uint32* sumsA, const uint32* squaresA, int64 belowA, int32 widthA,
                                    float pixelsA, float minVarA, int32 countA, float* __restrict invDevsA )
 {
+    // No branch and one step a loop: so they become vectors. Divided by infinity, all is 0.
+    constexpr float infinity = std::numeric_limits<float>::infinity();
     for( int32 i = 0; i < countA; ++i )
     {
         const float variance = vpf_scaledVariance( vpf_windowSum( sumsA + i, belowA, widthA ),
                                                    vpf_windowSum( squaresA + i, belowA, widthA ), pixelsA );
-        invDevsA[i] = variance > minVarA ? vpf_invDev( variance, pixelsA ) : 0;
+        invDevsA[i] = variance > minVarA ? variance : infinity;
     }
+    for( int32 i = 0; i < countA; ++i )
+        invDevsA[i] = vpf_invDev( invDevsA[i], pixelsA );
 }
 
 const ebs_FloatArr& vpf_SatScanner::rowActivities( const vpf_Feature& featureA, float minVarA ) const

@@ -20,7 +20,7 @@ TEST(AutoEnhanceEditLists, AreReadWithoutTheFiltersThatAreMarkedSo) {
     list.add_filters()->set_string_5(std::to_string(i));
     if (i % 2) list.mutable_filters(i)->mutable_filter_attributes()->add_attributes(FilterAttributes::ATTRIBUTE_3);
   }
-  FilterParameter parameter(18);
+  FilterParameter parameter(FilterType::kAutoEnhance);
   WriteEditList(list, 2, &parameter);
   ASSERT_TRUE(ReadEditList(parameter, 2, &list));
   ASSERT_EQ(list.filters_size(), 2);
@@ -44,10 +44,10 @@ TEST(AutoEnhanceEditLists, LearnFromTheParametersAndFromTheOtherLevel) {
   other.mutable_edit_list_data()->mutable_face_data()->set_image_width(800);
   other.mutable_edit_list_data()->mutable_auto_enhance_data()->set_float_10(0.5f);
 
-  FilterParameter parameter(18);
-  parameter.SetParameterString(480, "");
-  parameter.SetParameterString(481, "d70");
-  parameter.SetParameterInt(482, 200);
+  FilterParameter parameter(FilterType::kAutoEnhance);
+  parameter.SetParameterString(kCameraMake, "");
+  parameter.SetParameterString(kCameraModel, "d70");
+  parameter.SetParameterInt(kIsoSpeed, 200);
   EXPECT_TRUE(CompleteEditList(parameter, 2, other, &list));
   const auto& data = list.edit_list_data().auto_enhance_data();
   EXPECT_EQ(data.auto_enhance_level(), 2);
@@ -59,7 +59,7 @@ TEST(AutoEnhanceEditLists, LearnFromTheParametersAndFromTheOtherLevel) {
   EXPECT_EQ(list.filters(0).GetExtension(redeye_filter_params).internal_params().int32_3(), 4);
 
   // What the list knows by itself stays.
-  parameter.SetParameterInt(482, 400);
+  parameter.SetParameterInt(kIsoSpeed, 400);
   other.mutable_edit_list_data()->mutable_face_data()->set_image_width(600);
   EXPECT_FALSE(CompleteEditList(parameter, 2, other, &list));
   EXPECT_EQ(data.image_metadata().iso_speed(), 200);

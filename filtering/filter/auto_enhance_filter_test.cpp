@@ -1,18 +1,17 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "base/thread/worker_thread_pool.h"
 #include "brisel/editing/auto_enhance/protos/lut_curve_filter_params.pb.h"
 #include "editing/face_detection/scripted_modules.h"
 #include "filtering/filter/auto_enhance_cpu_job.h"
 #include "filtering/filter/auto_enhance_edit_lists.h"
-#include "filtering/filter/filter_registry.h"
 #include "filtering/filter/filter_testing.h"
 #include "filtering/filterchain/filter_parameter.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
-using base::image::ImageDataWrapper;
 using base::opengles2::GlForTesting;
 using base::opengles2::Pixels;
 using brisel_editing_auto_enhance::lut_curve_filter_params;
@@ -23,9 +22,9 @@ constexpr int kWidth = 64, kHeight = 48;
 
 class AutoEnhanceFilterTest : public testing::Test {
  protected:
-  AutoEnhanceFilterTest() : filter_(FilterRegistry::GetInstance().CreateOffscreenFilter(18, &application_)) {
-    application_.source = std::make_unique<ImageDataWrapper>(kWidth, kHeight);
-    std::copy(pixels_.begin(), pixels_.end(), application_.source->data());
+  AutoEnhanceFilterTest()
+      : filter_(FilterRegistry::GetInstance().CreateOffscreenFilter(FilterType::kAutoEnhance, &application_)) {
+    application_.source = ImageOf(pixels_, kWidth, kHeight);
   }
   ~AutoEnhanceFilterTest() override {
     filter_.reset();
@@ -33,21 +32,21 @@ class AutoEnhanceFilterTest : public testing::Test {
   }
 
   Pixels Draw(int level) {
-    parameter_.SetParameterInt(12, level);
+    parameter_.SetParameterInt(kStrength, level);
     return filter::Draw(filter_.get(), parameter_, pixels_, kWidth, kHeight);
   }
 
   GlForTesting host_;
   const Pixels pixels_ = Pixels(kWidth * kHeight * 4, 100);
   FakeApplicationIF application_;
-  FilterParameter parameter_{18};
+  FilterParameter parameter_{FilterType::kAutoEnhance};
   std::unique_ptr<EmptyFilter> filter_;
 };
 
 TEST_F(AutoEnhanceFilterTest, LeavesThePictureAloneWithoutALevel) {
   EXPECT_EQ(Draw(0), pixels_);
   EXPECT_TRUE(filter_->PrepareOnscreen(parameter_, ContextOf(kWidth, kHeight)));
-  EXPECT_EQ(filter_->ContextAction(&parameter_, 8), 0);
+  EXPECT_EQ(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
   EXPECT_TRUE(application_.preview_progress.empty());
 }
 
@@ -74,7 +73,7 @@ TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
 
   Draw(1);
   EXPECT_THAT(application_.asked_resources, testing::ElementsAreArray(kFaceModelNames));
-  EXPECT_NE(filter_->ContextAction(&parameter_, 8), 0);
+  EXPECT_NE(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
   for (const int level : {1, 2}) {
     EditList edit_list;
     ASSERT_TRUE(ReadEditList(parameter_, level, &edit_list));
@@ -89,11 +88,11 @@ TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
 TEST_F(AutoEnhanceFilterTest, NeverWritesOverAnEditListThatItCannotRead) {
   parameter_.SetParameterBuffer(201, "\x0a\x7f", 2);
   Draw(1);
-  EXPECT_EQ(filter_->ContextAction(&parameter_, 8), 0);
+  EXPECT_EQ(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
   EXPECT_EQ(parameter_.GetParameterBuffer(201).size(), 2u);
   parameter_.SetParameterBuffer(201, "", 0);
-  EXPECT_EQ(filter_->ContextAction(&parameter_, 6), 0);
-  EXPECT_NE(filter_->ContextAction(&parameter_, 8), 0);
+  EXPECT_EQ(filter_->ContextAction(&parameter_, EmptyFilter::kApplyPreset), 0);
+  EXPECT_NE(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
   EXPECT_NE(parameter_.GetParameterBuffer(201).size(), 0u);
 }
 
@@ -123,17 +122,17 @@ TEST_F(AutoEnhanceFilterTest, DrawsThePictureThatItsJobMade) {
   EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, 1, 0, -1));
   EXPECT_TRUE(application_.asked_resources.empty());
 
-  EXPECT_NE(filter_->ContextAction(&parameter_, 8), 0);
+  EXPECT_NE(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
   EditList stored;
   ASSERT_TRUE(ReadEditList(parameter_, 2, &stored));
   EXPECT_EQ(stored.edit_list_data().auto_enhance_data().auto_enhance_level(), 2);
   EXPECT_EQ(stored.edit_list_data().face_data().image_width(), kWidth);
-  EXPECT_EQ(filter_->ContextAction(&parameter_, 8), 0);
+  EXPECT_EQ(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
 }
 
 TEST_F(AutoEnhanceFilterTest, HandsThePictureOverWhole) {
   WriteEditList(Brighter(), 1, &parameter_);
-  parameter_.SetParameterInt(12, 1);
+  parameter_.SetParameterInt(kStrength, 1);
   const RenderContext context = ContextOf(kWidth, kHeight);
   EXPECT_FALSE(filter_->PrepareOnscreen(parameter_, context));
   base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();

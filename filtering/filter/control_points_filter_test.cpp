@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "base/opengles2/device.h"
-#include "filtering/filter/filter_registry.h"
 #include "filtering/filter/filter_testing.h"
 #include "filtering/filter/shader_string.h"
 
@@ -33,7 +32,7 @@ class Host : public FakeApplicationIF {
     asked_widths.push_back(width);
     return FakeApplicationIF::GetScaledSrcImage(width, height, type);
   }
-  Pixels Photo() const { return Pixels(source->data(), source->data() + kWidth * kHeight * 4); }
+  Pixels Photo() const { return PixelsOf(*source); }
 
   std::vector<int> asked_widths;
 };
@@ -46,21 +45,23 @@ class WithImage : public TolvarOnScreenFilter {
   bool IsPrecalculated(const ControlPoint& point) const override { return !point.is_selected; }
 };
 
-void AddPoint(float x, float y, std::map<int32_t, float> values, FilterParameter* parameter) {
-  auto point = FilterRegistry::GetInstance().GetDescriptor(300)->CreateDefaultParameter();
-  point->SetParameterFloat(501, x);
-  point->SetParameterFloat(502, y);
+enum Key { kShowsMask = 202, kIsSelected = 203, kFinePreview = 624 };
+
+void AddPoint(float x, float y, const std::map<int32_t, float>& values, FilterParameter* parameter) {
+  auto point = DefaultsOf(FilterType::kControlPoint);
+  point->SetParameterFloat(kPointX, x);
+  point->SetParameterFloat(kPointY, y);
   for (const auto& [key, value] : values) point->SetParameterFloat(key, value);
   parameter->AddSubParameter(std::move(point));
 }
 
 class ControlPointsTest : public testing::Test {
  protected:
-  ControlPointsTest() : parameter_(3) {
-    AddPoint(0.2f, 0.3f, {{0, 40}}, &parameter_);
-    AddPoint(1, 0.5f, {{0, -100}}, &parameter_);  // outside
-    AddPoint(0.8f, 0.6f, {{1, 60}, {11, -70}, {203, 1}}, &parameter_);
-    AddPoint(0.5f, 0.9f, {{202, 1}, {203, 1}}, &parameter_);  // shows its mask
+  ControlPointsTest() : parameter_(FilterType::kControlPoints) {
+    AddPoint(0.2f, 0.3f, {{kBrightness, 40}}, &parameter_);
+    AddPoint(1, 0.5f, {{kBrightness, -100}}, &parameter_);  // outside
+    AddPoint(0.8f, 0.6f, {{kContrast, 60}, {kWarmth, -70}, {kIsSelected, 1}}, &parameter_);
+    AddPoint(0.5f, 0.9f, {{kShowsMask, 1}, {kIsSelected, 1}}, &parameter_);
   }
   ~ControlPointsTest() override { base::opengles2::SetGpuVendorForTesting(GpuVendor::kOther); }
 
@@ -114,13 +115,13 @@ TEST_F(ControlPointsTest, APointMayStandInThePrecalculatedImage) {
   EXPECT_EQ(host_.asked_widths, std::vector<int>{kWidth});  // the preview, once; the photo is there
 
   // Its changes show, too.
-  parameter_.GetSubParameters()[0]->SetParameterFloat(0, -80);
+  parameter_.GetSubParameters()[0]->SetParameterFloat(kBrightness, -80);
   EXPECT_GT(LargestDifference(DrawPhoto(&filter), expected), 40);
   EXPECT_LE(LargestDifference(DrawPhoto(&filter), DrawPhoto(&plain)), 3);
 
   RenderContext large = ContextOf(4 * kWidth, 4 * kHeight);
   large.previewWidth = kWidth, large.previewHeight = kHeight;
-  parameter_.SetParameterFloat(624, 1);
+  parameter_.SetParameterFloat(kFinePreview, 1);
   filter.PrepareOnscreen(parameter_, large);
   EXPECT_EQ(host_.asked_widths.back(), 2 * kWidth);
 }
@@ -137,15 +138,41 @@ TEST_F(ControlPointsTest, ShareOnePhotoInAllSizes) {
 }
 
 TEST_F(ControlPointsTest, ClampThreeValuesOfEachPoint) {
-  const FilterParameterDescriptor& descriptor = *FilterRegistry::GetInstance().GetDescriptor(3);
+  const FilterParameterDescriptor& descriptor =
+      *FilterRegistry::GetInstance().GetDescriptor(FilterType::kControlPoints);
   EXPECT_FALSE(descriptor.ClampParameter(&parameter_));
   FilterParameter& point = *parameter_.GetSubParameters()[2];
-  for (int32_t key : {0, 1, 2, 4}) point.SetParameterFloat(key, key == 1 ? -300 : 300);
+  for (int32_t key : {kBrightness, kContrast, kSaturation, kSize}) {
+    point.SetParameterFloat(key, key == kContrast ? -300 : 300);
+  }
   EXPECT_TRUE(descriptor.ClampParameter(&parameter_));
-  EXPECT_EQ(point.GetParameterFloat(0), 100);
-  EXPECT_EQ(point.GetParameterFloat(1), -100);
-  EXPECT_EQ(point.GetParameterFloat(2), 100);
-  EXPECT_EQ(point.GetParameterFloat(4), 300);
+  EXPECT_EQ(point.GetParameterFloat(kBrightness), 100);
+  EXPECT_EQ(point.GetParameterFloat(kContrast), -100);
+  EXPECT_EQ(point.GetParameterFloat(kSaturation), 100);
+  EXPECT_EQ(point.GetParameterFloat(kSize), 300);
+}
+
+using ControlPointsOnGrey = FilterTest;
+
+TEST_F(ControlPointsOnGrey, LightTheirSurroundings) {
+  Fill({128, 128, 128});
+  FilterParameter parameter(FilterType::kControlPoints);
+  EXPECT_EQ(DrawPhoto(parameter), photo_);
+  AddPoint(0.5f, 0.5f, {}, &parameter);
+  EXPECT_LE(LargestDifference(DrawPhoto(parameter), photo_), 1);
+
+  FilterParameter& point = *parameter.GetSubParameters()[0];
+  point.SetParameterFloat(kBrightness, 100);
+  const Pixels square(photo_.begin(), photo_.begin() + 100 * 100 * 4);
+  const Pixels lit = Draw(Create(FilterType::kControlPoints).get(), parameter, square, 100, 100);
+  EXPECT_NEAR(lit[(50 * 100 + 50) * 4], 203, 1);
+  EXPECT_NEAR(lit[(40 * 100 + 50) * 4], 200, 1);
+  EXPECT_NEAR(lit[50 * 4], 148, 1);
+
+  // More points than the shader has room for, and one outside the picture.
+  for (int i = 0; i < 12; ++i) parameter.AddSubParameter(point.Clone());
+  point.SetParameterFloat(kPointX, 1);
+  EXPECT_GT(At(DrawPhoto(parameter), 150, 100)[0], 200);
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "base/opengles2/device.h"
-#include "filtering/filter/filter_registry.h"
 #include "filtering/filter/filter_testing.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -27,7 +26,7 @@ class GradedEdit : public testing::Test {
   }
 
   Pixels DrawPhoto(EmptyFilter* filter, int black_point = 50) {
-    const auto parameter = FilterRegistry::GetInstance().GetDescriptor(100)->CreateDefaultParameter();
+    const auto parameter = DefaultsOf(FilterType::kGradedEdit);
     parameter->SetParameterInt(652, black_point);
     return Draw(filter, *parameter, photo_, kWidth, kHeight);
   }
@@ -35,13 +34,45 @@ class GradedEdit : public testing::Test {
   // By a filter and a host that have drawn nothing yet.
   Pixels DrawAfresh(int black_point = 50) {
     const auto host = MakeHost();
-    return DrawPhoto(FilterRegistry::GetInstance().CreateOffscreenFilter(100, host.get()).get(), black_point);
+    return DrawPhoto(FilterRegistry::GetInstance().CreateOffscreenFilter(FilterType::kGradedEdit, host.get()).get(),
+                     black_point);
   }
 
   static constexpr int kWidth = 100, kHeight = 90;
   base::opengles2::GlForTesting gl_;
   Pixels photo_;
 };
+
+TEST_F(GradedEdit, ShaderGivesTheseColours) {
+  const struct {
+    int map, evenness, skin;
+    float strength, saturation, brightness;
+    Rgb result;
+  } checks[] = {
+      {150, 128, 0, 0.75f, 1.35f, 0, {225, 126, 52}},      {90, 128, 0, 0.75f, 1.35f, 0, {165, 87, 29}},
+      {150, 128, 0, 0, 1.35f, 0, {200, 120, 60}},          {150, 128, 0, 0.75f, 0, 0, {147, 147, 147}},
+      {150, 128, 0, 0.75f, 1.35f, 0.5f, {255, 154, 70}},    // brighter
+      {150, 128, 0, 0.75f, 0.945f, -0.1f, {180, 130, 92}},  // the gritty preset
+      {90, 128, 0, 0.75f, 0.945f, -0.1f, {129, 89, 60}},   {90, 128, 255, 0.75f, 0.945f, -0.1f, {158, 103, 61}},
+      {150, 88, 0, 0.75f, 1.35f, 0, {205, 113, 44}},       {130, 128, 0, 0.75f, 1.35f, 0, {205, 113, 44}},
+  };
+  for (const auto& c : checks) {
+    const double g = std::pow(2, 1.5 * c.brightness);
+    const auto curve = [g](int level) {
+      const int lit = std::lround(level * g / (1 + (g - 1) * level / 255.0));
+      return Rgb{lit, lit, lit};
+    };
+    const ShaderCheck check{"gradedit.fsh",
+                            9,
+                            9,
+                            {200, 120, 60},
+                            {{"filterStrength", {c.strength}}, {"saturation", {c.saturation}}},
+                            {{"gradEditTexture0", PlainAlpha(c.map)},
+                             {"surfaces", Plain(c.evenness, 0, 0, c.skin)},
+                             {"brightnessTexture", Curve(curve)}}};
+    ExpectNear(c.result, check.Middle(), "graded edit " + std::to_string(c.map));
+  }
+}
 
 TEST_F(GradedEdit, CutsToneMapsThatNoTextureHolds) {
   const Pixels whole = DrawAfresh();
@@ -59,7 +90,7 @@ TEST_F(GradedEdit, PreviewsFollowTheSliders) {
   for (const int mode : {kRenderScalePreview, kRenderScaleSmall}) {
     SetRenderScaleMode(mode);
     const auto host = MakeHost();
-    const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(100, host.get());
+    const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(FilterType::kGradedEdit, host.get());
     EXPECT_EQ(DrawPhoto(filter.get(), 100), lighter);
     EXPECT_EQ(DrawPhoto(filter.get(), 0), darker);
     EXPECT_EQ(DrawPhoto(filter.get(), 100), lighter);

@@ -1,6 +1,10 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
+#include <algorithm>
 #include <array>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -26,19 +30,27 @@ inline TextureForCheck Plain(int red, int green, int blue, int alpha = 255) {
 // A texture of the kind that holds one channel, which shaders read as alpha.
 inline TextureForCheck PlainAlpha(int value) { return Plain(0, 0, 0, value); }
 
-inline TextureForCheck IdentityCurve() {
-  TextureForCheck curve{512, 1, {}};
+// A curve on 256 levels, as UploadCurve makes a texture of it.
+inline TextureForCheck Curve(const std::function<Rgb(int level)>& curve) {
+  TextureForCheck texture{512, 1, {}};
   for (int i = 0; i < 512; ++i) {
-    for (int c = 0; c < 4; ++c) curve.rgba.push_back(std::min((i + 1) / 2, 255));
+    const Rgb low = curve(i / 2), high = curve(std::min(i / 2 + i % 2, 255));
+    for (int c = 0; c < 3; ++c) texture.rgba.push_back((low[c] + high[c] + 1) / 2);
+    texture.rgba.push_back(255);
   }
-  return curve;
+  return texture;
 }
+inline TextureForCheck IdentityCurve() {
+  return Curve([](int level) { return Rgb{level, level, level}; });
+}
+
+using Uniforms = std::map<std::string, std::vector<float>>;
 
 struct ShaderCheck {
   std::string shader;
   int width = 101, height = 101;
   Rgb colour{};
-  std::map<std::string, std::vector<float>> uniforms;
+  Uniforms uniforms;
   std::map<std::string, TextureForCheck> textures;
 
   // The picture that the shader makes of the one colour. Needs a current context.
@@ -89,6 +101,21 @@ struct ShaderCheck {
 
   Rgb Middle() const { return At(width / 2, height / 2); }
 };
+
+// For shaders that read structure.fsh: one tile whose curve leaves each tone where it is.
+inline TextureForCheck StraightStructure() {
+  TextureForCheck texture{64, 1, {}, GL_NEAREST};
+  for (int bin = 0; bin < 64; ++bin) {
+    for (int c = 0; c < 4; ++c) texture.rgba.push_back(4 * bin + 2);
+  }
+  return texture;
+}
+
+inline void AddStructure(const TextureForCheck& texture, ShaderCheck* check) {
+  check->textures["structureHistogramTexture"] = texture;
+  check->uniforms["structureCountTiles"] = {1, 1};
+  check->uniforms["structureExtent"] = {1, 1};
+}
 
 inline void ExpectNear(const Rgb& expected, const Rgb& actual, const std::string& what, int tolerance = 1) {
   for (int c = 0; c < 3; ++c) EXPECT_NEAR(expected[c], actual[c], tolerance) << what << ", channel " << c;

@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "base/port/system.h"
-#include "filtering/filter/filter_registry.h"
+#include "base/thread/worker_thread_pool.h"
 #include "filtering/filter/filter_testing.h"
 #include "filtering/filterchain/filter_chain_renderer.h"
 
@@ -28,10 +28,6 @@ std::unique_ptr<ImageDataWrapper> Hills(int width, int height) {
   return photo;
 }
 
-Pixels PixelsOf(const ImageDataWrapper& image) {
-  return Pixels(image.data(), image.data() + image.stride() * image.height());
-}
-
 class EveryFilter : public testing::TestWithParam<int32_t> {
  protected:
   ~EveryFilter() override {
@@ -39,9 +35,7 @@ class EveryFilter : public testing::TestWithParam<int32_t> {
     base::SetCpuCountForTesting(0);
   }
 
-  std::unique_ptr<FilterParameter> Defaults() const {
-    return filter::FilterRegistry::GetInstance().GetDescriptor(GetParam())->CreateDefaultParameter();
-  }
+  std::unique_ptr<FilterParameter> Defaults() const { return filter::DefaultsOf(GetParam()); }
 
   Pixels Export(int width, int height, int cores) const { return Export(Defaults(), width, height, cores); }
 
@@ -53,7 +47,7 @@ class EveryFilter : public testing::TestWithParam<int32_t> {
     FilterChain chain;
     chain.AddFilterParameter(std::move(parameter));
     FilterChainRenderer(&host).Render(chain, 3, image.get());
-    return PixelsOf(*image);
+    return filter::PixelsOf(*image);
   }
 
   base::opengles2::GlForTesting gl_;
@@ -72,7 +66,7 @@ TEST_P(EveryFilter, LooksAlikeOnScreenAndOff) {
   const int width = 300, height = 200;
   filter::HostWithPictures host(Hills(width, height));
   const auto preview = filter::FilterRegistry::GetInstance().CreateFilter(GetParam(), &host, false);
-  const Pixels on_screen = filter::Draw(preview.get(), *Defaults(), PixelsOf(*host.source), width, height);
+  const Pixels on_screen = filter::Draw(preview.get(), *Defaults(), filter::PixelsOf(*host.source), width, height);
   const Pixels exported = Export(width, height, 8);
   if (GetParam() != FilterType::kBlackAndWhite) {
     EXPECT_LE(LargestDifference(on_screen, exported), 2);

@@ -16,18 +16,15 @@ namespace {
 using base::image::ImageDataWrapper;
 using base::opengles2::GlForTesting;
 using base::opengles2::Pixels;
+using filter::PixelsOf;
 using Steps = std::vector<std::tuple<int32_t, float, float>>;
 
-std::unique_ptr<ImageDataWrapper> NoiseImage(int width, int height) {
-  auto image = std::make_unique<ImageDataWrapper>(width, height);
-  const Pixels pixels = base::opengles2::NoisePixels(width * height * 4);
-  std::copy(pixels.begin(), pixels.end(), image->data());
-  for (int i = 3; i < width * height * 4; i += 4) image->data()[i] = 255;
-  return image;
-}
+constexpr int32_t kNothing = FilterType::kUnchanged, kEnhance = FilterType::kAutoEnhance;
 
-Pixels PixelsOf(const ImageDataWrapper& image) {
-  return Pixels(image.data(), image.data() + image.stride() * image.height());
+std::unique_ptr<ImageDataWrapper> NoiseImage(int width, int height) {
+  Pixels pixels = base::opengles2::NoisePixels(width * height * 4);
+  for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  return filter::ImageOf(pixels, width, height);
 }
 
 FilterChain Chain(std::vector<int32_t> types, const CropGeometry& geometry = {}) {
@@ -57,7 +54,7 @@ TEST(FilterChainRenderer, HandsThePictureOnUnchanged) {
     const auto image = NoiseImage(width, height);
     const Pixels before = PixelsOf(*image);
     // An unknown type is skipped, an auto-enhance edit without a level too, but both are steps.
-    FilterChainRenderer(&application).Render(Chain({1, 999, 1, 18}), 3, image.get());
+    FilterChainRenderer(&application).Render(Chain({kNothing, 999, kNothing, kEnhance}), 3, image.get());
     EXPECT_TRUE(PixelsOf(*image) == before) << width << " x " << height;
     EXPECT_TRUE(host.context().IsCurrent());
   }
@@ -72,8 +69,8 @@ TEST(FilterChainRenderer, EditsNoPixelTwice) {
   for (auto [width, height] : {std::pair(40, 1030), {1030, 40}, {1030, 1030}}) {
     ImageDataWrapper red(width, height);
     for (int i = 0; i < width * height * 4; ++i) red.data()[i] = i % 4 == 0 ? 150 : 100;
-    FilterChain chain = Chain({4});
-    chain.node(0).parameter->SetParameterFloat(2, 20);  // more colour
+    FilterChain chain = Chain({FilterType::kTuneImage});
+    chain.node(0).parameter->SetParameterFloat(kSaturation, 20);
     FilterChainRenderer(&application).Render(chain, 3, &red);
     const Pixels pixels = PixelsOf(red);
     EXPECT_GT(pixels[0], 150);
@@ -89,7 +86,7 @@ TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
   filter::FakeApplicationIF application;
   CropGeometry geometry;
   geometry.cropLeft = 0.25f, geometry.cropWidth = 0.5f;
-  for (const auto& types : {std::vector<int32_t>{}, {1}, {18, 1}, {1, 18}}) {
+  for (const auto& types : {std::vector<int32_t>{}, {kNothing}, {kEnhance, kNothing}, {kNothing, kEnhance}}) {
     application.chain_progress.clear();
     const auto image = NoiseImage(80, 40);
     const Pixels cropped = PixelsOf(*base::image::CropImage(*image, {20, 0, 40, 40}));
@@ -105,8 +102,8 @@ TEST(FilterChainRenderer, CropsOnceBeforeTheEdits) {
 TEST(FilterChainRenderer, TellsTheHostOfAnEditThatFailed) {
   GlForTesting host;
   filter::FakeApplicationIF application;  // without face models
-  auto first_level = std::make_unique<FilterParameter>(18);
-  first_level->SetParameterInt(12, 1);
+  auto first_level = std::make_unique<FilterParameter>(kEnhance);
+  first_level->SetParameterInt(kStrength, 1);
   FilterChain chain;
   chain.AddFilterParameter(std::move(first_level));
   const auto image = NoiseImage(64, 48);
@@ -175,7 +172,7 @@ TEST(FilterChainRenderer, GivesFiltersWhatTheyDeclare) {
     const FilterChain chain = Chain({kShift, kUndo});
     const auto result = FilterChainRenderer(&application, registry).Render(chain, 3, image.get());
     EXPECT_TRUE(shifted(2)) << width << " x " << height;
-    EXPECT_EQ(result->parameter(1).GetParameterInt(1), 8);
+    EXPECT_EQ(result->parameter(1).GetParameterInt(1), filter::EmptyFilter::kAfterDrawing);
     EXPECT_FALSE(chain.parameter(1).HasKey(1));
   }
 }
@@ -192,7 +189,7 @@ TEST(FilterChainRenderer, ExportsWhileThePreviewComputes) {
 
   FilterChain chain = Chain({});
   for (int32_t type : {FilterType::kDetails, FilterType::kDrama}) {
-    chain.AddFilterParameter(registry.GetDescriptor(type)->CreateDefaultParameter());
+    chain.AddFilterParameter(filter::DefaultsOf(type));
   }
   Pixels first;
   for (int i = 0; i < 20; ++i) {

@@ -2,11 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
-#include "filtering/filterchain/filter_chain.h"
-#include "filtering/filterchain/filter_parameter_descriptor.h"
-
 namespace brisel_mobile_tamm::filtering::filterchain {
 namespace {
 
@@ -50,60 +45,6 @@ TEST(FilterParameter, CopiesDeeplyAndFromItself) {
   EXPECT_EQ(clone->GetParameterString(4), "x");
   EXPECT_EQ(clone->GetFilterType(), 3);
   EXPECT_TRUE(clone->GetSubParameters().empty());
-}
-
-TEST(FilterParameterDescriptor, GivesRangesAndDefaults) {
-  const FilterParameterDescriptor descriptor(7, {{3, -1, 2, 5}, {1, 0, 10, 20}}, {201}, {850});
-  EXPECT_EQ(descriptor.GetMinValue(3), -1);
-  EXPECT_EQ(descriptor.GetMaxValue(614), 45);
-  EXPECT_EQ(descriptor.GetDefaultValue(612), 1);
-  EXPECT_EQ(descriptor.GetDefaultValue(99), 50);
-  const auto parameter = descriptor.CreateDefaultParameter();
-  EXPECT_EQ(parameter->GetActiveKey(), 3);
-  EXPECT_EQ(parameter->GetFloatMap(), (std::map<int32_t, float>{{1, 10}, {3, 2}}));
-  EXPECT_TRUE(parameter->HasBufferKey(201) && parameter->HasStringKey(850));
-}
-
-TEST(FilterParameterDescriptor, BringsNumbersIntoTheirRanges) {
-  const FilterParameterDescriptor descriptor(7, {{3, -1, 2, 5}});
-  const struct {
-    int32_t key;
-    float value, clamped;
-  } cases[] = {{3, 5, 5}, {3, 5.1f, 5}, {3, -7, -1}, {614, 50, 45}, {99, 101, 100}};  // the last one is unknown
-  for (const auto& c : cases) {
-    FilterParameter parameter(7);
-    parameter.SetParameterFloat(c.key, c.value);
-    EXPECT_EQ(descriptor.ClampParameter(&parameter), c.value != c.clamped) << c.key;
-    EXPECT_EQ(parameter.GetParameterFloat(c.key), c.clamped);
-  }
-  FilterParameter parameter(7);
-  parameter.SetParameterFloat(3, NAN);
-  EXPECT_FALSE(descriptor.ClampParameter(&parameter));
-}
-
-TEST(FilterChain, WritesItsGeometryIntoEverySet) {
-  FilterChain chain;
-  chain.AddFilterParameter(std::make_unique<FilterParameter>(7));
-  CropGeometry geometry;
-  geometry.angle = 3;
-  geometry.imageWidth = 4000;
-  chain.SetGeometry(geometry);
-  chain.AddFilterParameter(std::make_unique<FilterParameter>(9));
-  const auto clone = chain.Clone();
-  for (size_t i = 0; i < 2; ++i) {
-    EXPECT_EQ(ReadGeometry(clone->parameter(i)).angle, 3);
-    EXPECT_EQ(ReadGeometry(clone->parameter(i)).imageWidth, 4000);
-    EXPECT_EQ(ReadGeometry(clone->parameter(i)).cropWidth, 1);
-  }
-  EXPECT_FALSE(IsIdentityGeometry(clone->GetGeometry()));
-  EXPECT_TRUE(IsIdentityGeometry(FilterChain().GetGeometry()));
-
-  chain.Clear();
-  EXPECT_TRUE(chain.empty());
-  EXPECT_TRUE(IsIdentityGeometry(chain.GetGeometry()));
-  EXPECT_EQ(chain.GetGeometry().imageWidth, 4000);
-  chain.CopyFrom(*clone);
-  EXPECT_EQ(ReadGeometry(chain.parameter(1)).angle, 3);
 }
 
 }  // namespace

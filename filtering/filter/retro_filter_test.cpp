@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "filtering/filter/filter_testing.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using RetroFilter = FilterTest;
+
+enum Key { kLightLeak = 234, kScratches = 235 };
+
+TEST_F(RetroFilter, ShaderGivesTheseColours) {
+  const ShaderCheck neutral{"retro.fsh",
+                            101,
+                            101,
+                            {120, 100, 80},
+                            {{"saturation", {0.5f}},
+                             {"vignetteCoords", {0, 0, 2, 2}},
+                             {"scratchesFlip", {0, 0, 1, 1}},
+                             {"lightLeakFlip", {0, 0, 1, 1}}},
+                            {{"curveTexture", IdentityCurve()},
+                             {"blurTexture", Plain(200, 180, 160)},
+                             {"vignetteTexture", PlainAlpha(128)},
+                             {"scratchesTexture", PlainAlpha(255)},
+                             {"lightLeakTexture", Plain(200, 80, 20)}}};
+  ExpectNear({120, 100, 80}, neutral.Middle(), "neutral");
+  const struct {
+    const char* what;
+    std::vector<float> strength;
+    Rgb result;
+  } checks[] = {{"blur", {0.3f, 0, 0, 0}, {150, 129, 107}},
+                {"vignette", {0, 0.28f, 0, 0}, {91, 76, 61}},
+                {"light leak", {0, 0, 0.75f, 0}, {200, 137, 91}},
+                {"scratches", {0, 0, 0, 0.8f}, {228, 218, 199}}};
+  for (const auto& c : checks) {
+    ShaderCheck check = neutral;
+    check.uniforms["mixStrength"] = c.strength;
+    ExpectNear(c.result, check.Middle(), c.what);
+  }
+}
+
+TEST_F(RetroFilter, StylesComeFromTheirTable) {
+  const auto retro = DefaultsOf(FilterType::kRetro);
+  const auto filter = Create(FilterType::kRetro);
+  retro->SetParameterInt(kStyle, 5);
+  EXPECT_EQ(filter->ContextAction(retro.get(), EmptyFilter::kApplyPreset), 1);
+  EXPECT_EQ(retro->GetParameterInt(kScratches), 2);
+  EXPECT_EQ(retro->GetParameterInt(kLightLeak), 3);
+  EXPECT_EQ(retro->GetParameterInt(kBlur), 30);
+  EXPECT_EQ(retro->GetParameterInt(kVignette), 28);
+  for (int i = 0; i < 200; ++i) {
+    const int style = retro->GetParameterInt(kStyle);
+    filter->ContextAction(retro.get(), EmptyFilter::kShuffle);
+    ASSERT_NE(retro->GetParameterInt(kStyle), style);
+    const auto* descriptor = FilterRegistry::GetInstance().GetDescriptor(FilterType::kRetro);
+    for (const auto& [key, value] : retro->GetFloatMap()) {
+      ASSERT_GE(value, descriptor->GetMinValue(key)) << key;
+      ASSERT_LE(value, descriptor->GetMaxValue(key)) << key;
+    }
+  }
+  EXPECT_EQ(filter->ContextAction(retro.get(), EmptyFilter::kAfterDrawing), 0);
+}
+
+TEST_F(RetroFilter, DoesWithoutThePicturesThatTheHostLacks) {
+  const auto parameter = DefaultsOf(FilterType::kRetro);
+  parameter->SetParameterInt(kVignette, 0);
+  parameter->SetParameterInt(kBlur, 0);
+  parameter->SetParameterInt(kLightLeak, 1);
+  ExpectNear({199, 122, 64}, At(DrawPhoto(*parameter), 150, 100), "only the matte print");
+}
+
+}  // namespace
+}  // namespace brisel_mobile_tamm::filtering::filter

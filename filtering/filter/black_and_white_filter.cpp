@@ -1,7 +1,6 @@
 #include <algorithm>
-#include <utility>
 
-#include "base/opengles2/texture.h"
+#include "filtering/filter/cached_texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
@@ -11,8 +10,6 @@
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
-using base::opengles2::Texture;
-
 enum Key { kGlass = 241 };
 
 struct BWSharedState {
@@ -21,10 +18,8 @@ struct BWSharedState {
         contrast(application, "black_and_white_qvx_contrast.png") {}
 
   const CurvePicture brightness, contrast;
-  std::pair<int, int> curve_values;  // that the curve texture was made for
-  Texture curve;
-  std::pair<float, float> grain_values;
-  Texture grain{GL_ALPHA, GL_MIRRORED_REPEAT, GL_NEAREST};
+  CachedTexture<int, int> curve;                                                // of brightness and contrast
+  CachedTexture<float, float> grain{GL_ALPHA, GL_MIRRORED_REPEAT, GL_NEAREST};  // of film speed and scale
 };
 
 // The glass in front of the lens: none, red, orange, yellow, green.
@@ -44,11 +39,8 @@ class BWQVXFilter : public EmptyFilter {
     state_ = GetSharedState<BWSharedState>(application_if_, context);
     UpdateCurve(parameter.GetParameterInt(kBrightness), parameter.GetParameterInt(kContrast));
     const float film_speed = FilmSpeed(parameter.GetParameterInt(kGrain));
-    const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
-                                 static_cast<float>(context.scaledWidth) / context.hundredPercentWidth);
-    if (!state_->grain || state_->grain_values != std::pair(film_speed, scale)) {
-      state_->grain_values = {film_speed, scale};
-      state_->grain.Upload(256, 256, BuildGrainTable(film_speed, scale).data());
+    if (state_->grain.NeedsUpload(film_speed, context.Scale())) {
+      state_->grain.Upload(256, 256, BuildGrainTable(film_speed, context.Scale()).data());
     }
     const int glass = parameter.GetParameterInt(kGlass);
     const float* color = kGlasses[glass >= 0 && glass <= 4 ? glass : 0];
@@ -71,8 +63,7 @@ class BWQVXFilter : public EmptyFilter {
 
  private:
   void UpdateCurve(int brightness, int contrast) {
-    if (state_->curve && state_->curve_values == std::pair(brightness, contrast)) return;
-    state_->curve_values = {brightness, contrast};
+    if (!state_->curve.NeedsUpload(brightness, contrast)) return;
     const int brightness_row = state_->brightness.RowOfSlider(brightness);
     const int contrast_row = state_->contrast.RowOfSlider(contrast);
     UploadGreyCurve(

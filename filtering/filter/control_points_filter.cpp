@@ -143,8 +143,7 @@ void TolvarOffscreenFilter::UsePoints(const ControlPoints& points, const FilterP
   if (program_.Update(form)) SetupShaderProgram();
   EmptyFilter::PrepareOnscreen(parameter, context);
 
-  const float scale = std::min(static_cast<float>(context.scaledHeight) / context.hundredPercentHeight,
-                               static_cast<float>(context.scaledWidth) / context.hundredPercentWidth);
+  const float scale = context.Scale();
   for (size_t i = 0; i < points.size(); ++i) {
     const ControlPoint& point = points[i];
     const auto uniform = [&](const char* field) { return Uniform(TolvarProgram::UniformName(field, i).c_str()); };

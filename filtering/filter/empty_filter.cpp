@@ -2,6 +2,7 @@
 
 #include "base/port/logging.h"
 #include "base/thread/worker_thread_pool.h"
+#include "filtering/filter/filters.h"
 #include "filtering/filter/shader_string.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -57,6 +58,11 @@ int EmptyFilter::Uniform(const char* name) const {
   if (location < 0) LOG(ERROR) << "The shader of filter type " << GetFilterType() << " has no uniform " << name;
   uniforms_.emplace(name, location);
   return location;
+}
+
+void EmptyFilter::SetFlip(const char* name, int mirrored) const {
+  const float x = mirrored == 1 || mirrored == 3, y = mirrored == 2 || mirrored == 3;
+  SetUniform(name, x, y, 1 - x, 1 - y);
 }
 
 void EmptyFilter::SetPicture(const RenderContext& context, bool is_on_screen) const {

@@ -95,6 +95,8 @@ class EmptyFilter {
   void SetUniform(const char* name, float x, float y, float z, float w) const {
     glUniform4f(Uniform(name), x, y, z, w);
   }
+  // The first and the last coordinates of a picture that is mirrored: 1 left to right, 2 upside down, 3 both.
+  void SetFlip(const char* name, int mirrored) const;
 
   ApplicationIF* const application_if_;
 
@@ -108,8 +110,6 @@ class EmptyFilter {
   mutable std::map<std::string, int, std::less<>> uniforms_;  // where the program has those that were asked for
   base::opengles2::TextureDrawer drawer_;
 };
-
-FilterInfo EmptyFilterInfo();
 
 // Binds extra textures to the units from 1 on (unit 0 is the source) for as long as it lives.
 class ScopedTextureBindings {

@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <tuple>
 
 #include "base/opengles2/texture.h"
 #include "filtering/filter/background_job.h"
+#include "filtering/filter/cached_texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
@@ -30,8 +30,7 @@ struct FilmState {
         job(application) {}
 
   const CurvePicture brightness, plain, strong;
-  std::tuple<int, int, int> curve_values;  // that the curve texture was made for
-  Texture curve;
+  CachedTexture<int, int, int> curve;  // of look, strength and brightness
   BackgroundJob<FilmCPUJob> job;
   Texture soft, halo;
 };
@@ -130,8 +129,7 @@ class FilmBaseQVXFilter : public EmptyFilter {
     const int look = std::clamp(parameter.GetParameterInt(kStyle), 0, kLooks - 1);
     const int strength = std::clamp(parameter.GetParameterInt(kStyleStrength), 0, 100);
     const int brightness = parameter.GetParameterInt(kBrightness);
-    if (state_->curve && state_->curve_values == std::tuple(look, strength, brightness)) return;
-    state_->curve_values = {look, strength, brightness};
+    if (!state_->curve.NeedsUpload(look, strength, brightness)) return;
     const int row = 10 * look + 5, brightness_row = state_->brightness.NearestRowOfSlider(brightness);
     const float weight = std::abs(strength - 50) * 0.02f;
     UploadCurve(

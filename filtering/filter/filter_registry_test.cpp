@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "filtering/filter/filters.h"
+
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 

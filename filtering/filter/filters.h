@@ -5,6 +5,7 @@
 // Every filter type. Each stands in a file of its own, beside its shader.
 namespace brisel_mobile_tamm::filtering::filter {
 
+FilterInfo EmptyFilterInfo();
 FilterInfo TuneImageFilterInfo();
 FilterInfo DetailsFilterInfo();
 FilterInfo DramaFilterInfo();

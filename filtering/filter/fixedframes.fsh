@@ -7,7 +7,7 @@ uniform sampler2D frameTexture;
 uniform sampler2D styleTexture;
 uniform vec4 frameShiftAndScale;        // offset and scale of the artwork on the picture
 uniform vec4 frameShiftOffsetAndScale;  // the same with the frame's width
-uniform vec4 frameTextureFlip;          // the artwork's last and first coordinates
+uniform vec4 frameTextureFlip;          // the artwork's first and last coordinates
 uniform vec2 frameColorInverter;        // offset and scale of the border's tone: inverted or not
 uniform float styleStrength;
 
@@ -17,8 +17,7 @@ void main() {
   vec2 place = (imageCoord + frameShiftOffsetAndScale.xy) * frameShiftOffsetAndScale.zw;
   // Slim frames would vanish at small widths.
   if (frameShiftOffsetAndScale.z < frameShiftAndScale.z) place = mix(outer, place, 0.5);
-  place = frameTextureFlip.xy * (1.0 - place) + frameTextureFlip.zw * place;
-  vec4 frame = texture2D(frameTexture, place);
+  vec4 frame = texture2D(frameTexture, mix(frameTextureFlip.xy, frameTextureFlip.zw, place));
   float tone = frameColorInverter.x + frameColorInverter.y * frame.r;
   vec3 styled = texture2D(styleTexture, vec2((510.0 * tone + 0.5) / 512.0, 0.5)).rgb;
   vec3 border = mix(vec3(tone), styled, styleStrength);

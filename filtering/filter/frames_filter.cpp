@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 #include <vector>
 
 #include "base/image/histogram.h"
@@ -8,6 +7,7 @@
 #include "base/math/trunc_to_int.h"
 #include "base/opengles2/texture.h"
 #include "base/port/logging.h"
+#include "filtering/filter/cached_texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
@@ -71,8 +71,7 @@ struct FixedFrameSharedState {
   explicit FixedFrameSharedState(ApplicationIF* application) { MatchStyle(application, &style); }
 
   Texture style;
-  std::tuple<const Frame*, bool, int> artwork_values;  // frame, own format, resolution
-  Texture artwork;
+  CachedTexture<const Frame*, bool, int> artwork;  // of the frame, whether it keeps its format, and the resolution
 
  private:
   // The border's tones follow what earlier edits made of the photo, or are those of paper and ink.
@@ -139,9 +138,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
     } else {
       SetUniform("frameColorInverter", 0, 1);
     }
-    const int mirrored = parameter.GetParameterInt(kMirrored);
-    const float flip_x = mirrored == 1 || mirrored == 3, flip_y = mirrored == 2 || mirrored == 3;
-    SetUniform("frameTextureFlip", flip_x, flip_y, 1 - flip_x, 1 - flip_y);
+    SetFlip("frameTextureFlip", parameter.GetParameterInt(kMirrored));
     SetPlace(parameter, context);
     return true;
   }
@@ -166,9 +163,7 @@ class FixedFrameQVXFilter : public EmptyFilter {
     const Frame& frame = FrameOf(parameter);
     const bool keeps_format = parameter.GetParameterInt(kKeepsItsFormat) == 1;
     const int width = context.hundredPercentWidth, height = context.hundredPercentHeight, mode = GetRenderScaleMode();
-    const std::tuple values(&frame, keeps_format, mode);
-    if (state_->artwork && state_->artwork_values == values) return;
-    state_->artwork_values = values;
+    if (!state_->artwork.NeedsUpload(&frame, keeps_format, mode)) return;
 
     const std::string portrait = frame.has_portrait_artwork && height > width ? "_p" : "";
     const std::string name = frame.artwork + (mode == kRenderScaleSmall     ? "_small" + portrait + ".png"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <algorithm>
 #include <cstdint>
 #include <optional>
 
@@ -18,6 +18,12 @@ struct RenderContext {
   uint32_t screenSrcTexture = 0;
 
   float AspectRatio() const { return static_cast<float>(hundredPercentWidth) / hundredPercentHeight; }
+
+  // Of the scaled picture to the full one.
+  float Scale() const {
+    return std::min(static_cast<float>(scaledHeight) / hundredPercentHeight,
+                    static_cast<float>(scaledWidth) / hundredPercentWidth);
+  }
 };
 
 // A piece of the scaled image, in its pixels.

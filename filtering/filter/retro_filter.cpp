@@ -8,6 +8,7 @@
 #include "base/port/logging.h"
 #include "base/strings/string_printf.h"
 #include "filtering/filter/background_job.h"
+#include "filtering/filter/cached_texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
@@ -60,14 +61,12 @@ struct RetroSharedState {
         preprocess(application) {}
 
   const CurvePicture brightness, contrast, styles;
-  std::array<int, 4> curve_values{};  // that the curve texture was made for
-  Texture curve;
+  CachedTexture<int, int, int, int> curve;  // of brightness, contrast, style and its strength
 
   BackgroundJob<RetroPreprocessCPUJob> preprocess;
   Texture blurred, vignette{GL_ALPHA, GL_MIRRORED_REPEAT};
 
-  std::string scratches_name, light_leak_name;  // of the pictures that the textures hold
-  Texture scratches{GL_ALPHA}, light_leak;
+  CachedTexture<std::string> scratches{GL_ALPHA}, light_leak;  // of their pictures' names
 };
 
 bool IsAboutSquare(float aspect_ratio) { return aspect_ratio > 0.85f && aspect_ratio < 1.15f; }
@@ -224,11 +223,6 @@ class RetroQVXFilter : public EmptyFilter {
   }
 
  private:
-  void SetFlip(const char* name, int flip) const {
-    const float x = flip == 1 || flip == 3, y = flip == 2 || flip == 3;
-    SetUniform(name, x, y, 1 - x, 1 - y);
-  }
-
   void UpdatePictures(const FilterParameter& parameter, float aspect_ratio) {
     const std::vector<int>&scratches = ScratchesOf(StyleOf(parameter)), &leaks = LightLeaksOf(StyleOf(parameter));
     const int scratch = parameter.GetParameterInt(kScratches), leak = parameter.GetParameterInt(kLightLeak);
@@ -239,15 +233,14 @@ class RetroQVXFilter : public EmptyFilter {
                                                           : mode == kRenderScalePreview ? "_medium.jpg"
                                                                                         : ".jpg");
     std::string light_leak_name;
-    if (leak >= 0 && leak < static_cast<int>(leaks.size()))
+    if (leak >= 0 && leak < static_cast<int>(leaks.size())) {
       light_leak_name = base::StringPrintf("hp_ll_%02d.jpg", leaks[leak]);
+    }
 
-    if (!state_->scratches || scratches_name != state_->scratches_name) {
-      state_->scratches_name = scratches_name;
+    if (state_->scratches.NeedsUpload(scratches_name)) {
       Load(scratches_name, base::image::ImageDataType_Red8, aspect_ratio, &state_->scratches);
     }
-    if (!state_->light_leak || light_leak_name != state_->light_leak_name) {
-      state_->light_leak_name = light_leak_name;
+    if (state_->light_leak.NeedsUpload(light_leak_name)) {
       Load(light_leak_name, base::image::ImageDataType_RGBA8, aspect_ratio, &state_->light_leak);
     }
   }
@@ -266,9 +259,7 @@ class RetroQVXFilter : public EmptyFilter {
   void UpdateCurve(const FilterParameter& parameter) {
     const int brightness = parameter.GetParameterInt(kBrightness), contrast = parameter.GetParameterInt(kContrast);
     const int style = StyleOf(parameter), strength = parameter.GetParameterInt(kStyleStrength);
-    const std::array<int, 4> values = {brightness, contrast, style, strength};
-    if (state_->curve && state_->curve_values == values) return;
-    state_->curve_values = values;
+    if (!state_->curve.NeedsUpload(brightness, contrast, style, strength)) return;
     const int brightness_row = std::lround((0.5f - brightness * 0.0033333334f) * state_->brightness.height());
     const int contrast_row = std::lround((0.35f - contrast * 0.002f) * state_->contrast.height());
     constexpr int kBands[kStyles] = {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 16, 17, 21};

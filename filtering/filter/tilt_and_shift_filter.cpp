@@ -1,10 +1,8 @@
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <utility>
 
 #include "base/math/matrix3x3.h"
-#include "base/opengles2/texture.h"
+#include "filtering/filter/cached_texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
@@ -15,8 +13,6 @@
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
-using base::opengles2::Texture;
-
 struct TiltAndShiftSharedState {
   explicit TiltAndShiftSharedState(ApplicationIF* application)
       : brightness(application, "grunge_curves_256x9x10_pix.png"),
@@ -24,8 +20,7 @@ struct TiltAndShiftSharedState {
         blur(application) {}
 
   const CurvePicture brightness, contrast;
-  std::pair<int, int> curve_values;  // that the curve texture was made for
-  Texture curve;
+  CachedTexture<int, int> curve;  // of brightness and contrast
   PreviewBlur blur;
 };
 
@@ -113,8 +108,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
 
  private:
   void UpdateCurve(int brightness, int contrast) {
-    if (state_->curve && state_->curve_values == std::pair(brightness, contrast)) return;
-    state_->curve_values = {brightness, contrast};
+    if (!state_->curve.NeedsUpload(brightness, contrast)) return;
     const int brightness_row = brightness < 0 ? 25 : 15;
     const float lit = std::abs(brightness) * 0.01f, steep = std::abs(contrast) * 0.01f;
     uint8_t steepened[256][4];

@@ -1,10 +1,10 @@
 #include <algorithm>
-#include <tuple>
 #include <utility>
 
 #include "base/opengles2/texture.h"
 #include "base/port/logging.h"
 #include "filtering/filter/background_job.h"
+#include "filtering/filter/cached_texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
@@ -47,8 +47,7 @@ struct TuneImageSharedState {
   }
 
   const CurvePicture brightness, contrast, white_balance;
-  std::tuple<int, int, int> curve_values;  // that the curve texture was made for
-  Texture curve;
+  CachedTexture<int, int, int> curve;  // of brightness, contrast and white balance
 
   BackgroundJob<TuneImagePreprocessCPUJob> preprocess;
   Texture planes;
@@ -97,8 +96,7 @@ class TuneImageQVXFilter : public EmptyFilter {
   void UpdateCurve(const FilterParameter& parameter) {
     const int brightness = parameter.GetParameterInt(kBrightness), contrast = parameter.GetParameterInt(kContrast);
     const int white_balance = parameter.GetParameterInt(kWarmth);
-    if (state_->curve && state_->curve_values == std::tuple(brightness, contrast, white_balance)) return;
-    state_->curve_values = {brightness, contrast, white_balance};
+    if (!state_->curve.NeedsUpload(brightness, contrast, white_balance)) return;
     const int brightness_row = state_->brightness.RowOfSlider(brightness);
     const int contrast_row = state_->contrast.RowOfSlider(contrast);
     const int white_balance_row = state_->white_balance.RowOfSlider(white_balance);

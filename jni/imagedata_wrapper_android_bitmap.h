@@ -2,7 +2,6 @@
 
 #include <jni.h>
 
-#include <memory>
 #include <string>
 
 #include "base/image/imagedata_wrapper.h"

@@ -92,7 +92,7 @@ class FakeJobProvider : public rendering::JobProviderIF {
 };
 
 // A host that has every picture a filter may ask for.
-class HostWithPictures : public filter::FakeApplicationIF {
+class HostWithPictures : public FakeApplicationIF {
  public:
   explicit HostWithPictures(Image photo) { source = std::move(photo); }
   Image LoadBitmapResource(const std::string& name, int32_t type) override {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "base/application_if.h"
 #include "pipelines/runtime/buffer.h"
 

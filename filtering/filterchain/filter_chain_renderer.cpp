@@ -1,7 +1,6 @@
 #include "filtering/filterchain/filter_chain_renderer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "base/image/copy_rect.h"

@@ -70,7 +70,7 @@ void PrepareFrame(benchmark::State& state) {
   context.hundredPercentWidth = context.scaledWidth = context.previewWidth = 512;
   context.hundredPercentHeight = context.scaledHeight = context.previewHeight = 384;
   filter->PrepareOnscreen(parameter, context);
-  brisel_mobile_tamm::base::thread::WorkerThreadPool::GetInstance(&host).WaitForMainWorker();
+  base::thread::WorkerThreadPool::GetInstance(&host).WaitForMainWorker();
   for (auto _ : state) filter->PrepareOnscreen(parameter, context);
 }
 void EveryType(benchmark::internal::Benchmark* benchmark) {

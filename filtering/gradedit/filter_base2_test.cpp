@@ -2,8 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <functional>
-
 #include "filtering/filter/fake_application_if.h"
 #include "filtering/gradedit/graph_run.h"
 

@@ -7,7 +7,6 @@
 #include <jni.h>
 #include <stdlib.h>
 
-#include <algorithm>
 #include <string>
 #include <vector>
 

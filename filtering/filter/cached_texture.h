@@ -14,7 +14,7 @@ class CachedTexture : public base::opengles2::Texture {
 
   // Whether it has still to be made from these values. Then upload it: the next call takes it for made.
   bool NeedsUpload(const Values&... values) {
-    const std::tuple wanted(values...);
+    const std::tuple<Values...> wanted(values...);
     if (*this && values_ == wanted) return false;
     values_ = wanted;
     return true;

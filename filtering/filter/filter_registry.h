@@ -9,10 +9,10 @@
 
 namespace brisel_mobile_tamm::filtering::filter {
 
-// The filter types by their number. Filled when the library is loaded, only read afterwards.
+// The filter types by their number.
 class FilterRegistry {
  public:
-  // Holds every filter type of the library.
+  // Holds every filter type of the library, from the first use on.
   static const FilterRegistry& GetInstance();
 
   // False, and nothing changes, when the type is already there.

@@ -1,4 +1,4 @@
-// To which tone a pixel belongs in its neighbourhood, from the curves of LocalStructure.
+// To which tone a pixel belongs in its neighbourhood, from the curves of LocalStructureCurves.
 uniform sampler2D structureHistogramTexture;  // a row of tiles is a row of texels, 64 a tile
 uniform vec2 structureCountTiles;             // tiles in the texture
 uniform vec2 structureExtent;                 // tiles that the picture covers; its edge cuts the last ones

@@ -1,3 +1,4 @@
+import static com.vendra.android.libraries.quillmark.core.NativeFilterParameter.create;
 import static org.junit.Assert.*;
 
 import android.graphics.Bitmap;
@@ -69,10 +70,6 @@ public class LiveEditorTest {
       edit.addSubParameters(point);
     }
     return edit;
-  }
-
-  private static NativeFilterParameter create(int type) {
-    return (NativeFilterParameter) FilterFactory.createFilterParameter(type);
   }
 
   /** What happens before each tile of a frame. */

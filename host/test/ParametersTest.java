@@ -1,3 +1,4 @@
+import static com.vendra.android.libraries.quillmark.core.NativeFilterParameter.create;
 import static org.junit.Assert.*;
 
 import com.vendra.android.libraries.quillmark.core.*;
@@ -7,10 +8,6 @@ import java.nio.ByteOrder;
 import org.junit.Test;
 
 public class ParametersTest {
-  private static NativeFilterParameter create(int type) {
-    return (NativeFilterParameter) FilterFactory.createFilterParameter(type);
-  }
-
   @Test
   public void valuesAreStoredByKey() {
     NativeFilterParameter parameter = create(999);

@@ -1,6 +1,5 @@
 package host;
 
-import com.vendra.android.libraries.quillmark.core.FilterFactory;
 import com.vendra.android.libraries.quillmark.core.NativeFilterParameter;
 import java.util.LinkedHashMap;
 import java.util.Map;
@@ -37,7 +36,7 @@ final class Edit {
 
   /** The style first: it may set the other values. */
   NativeFilterParameter toParameter(Engine engine) {
-    NativeFilterParameter parameter = create(effect.keyType());
+    NativeFilterParameter parameter = NativeFilterParameter.create(effect.keyType());
     if (effect == Effect.AUTO_ENHANCE) parameter.setParameterFloat(12, 1);
     Float style = values.get(effect.styleKey);
     if (style != null) {
@@ -47,9 +46,5 @@ final class Edit {
     }
     values.forEach(parameter::setParameterFloat);
     return parameter;
-  }
-
-  static NativeFilterParameter create(int type) {
-    return (NativeFilterParameter) FilterFactory.createFilterParameter(type);
   }
 }

@@ -14,6 +14,9 @@ import java.util.Map;
 
 /** The library as an app drives it: on one thread with a GL context. */
 final class Engine {
+  /** At which resolution filters take frames, scratches and the like. */
+  static final int PREVIEW = 2, FULL = 3;
+
   private static final int NEAREST = 0x2600, RGBA = 0x1908, CLAMP_TO_EDGE = 0x812F;
 
   final NativeCore core;
@@ -41,9 +44,6 @@ final class Engine {
     }
   }
 
-  /** At which resolution filters take frames, scratches and the like. */
-  static final int PREVIEW = 2, FULL = 3;
-
   /** The photo with the edits in order, cropped and straightened as the chain says. */
   Bitmap render(Bitmap photo, List<Edit> edits, FilterChain chain, int resolution) {
     core.source = photo;
@@ -56,7 +56,7 @@ final class Engine {
         continue;
       }
       // All control points in a row belong to one edit.
-      if (points == null) chain.add(points = Edit.create(edit.effect.type));
+      if (points == null) chain.add(points = NativeFilterParameter.create(edit.effect.type));
       points.addSubParameters(parameter);
     }
     core.previewProgress.clear();

@@ -5,8 +5,8 @@ import com.vendra.android.libraries.quillmark.filterparameters.FilterParameter;
 public final class FilterFactory {
   private FilterFactory() {}
 
-  /** A new parameter set of the filter type with its defaults. */
+  /** Called by the library, too. */
   public static FilterParameter createFilterParameter(int filterType) {
-    return new NativeFilterParameter(NativeFilterParameter.nativeCreateDefault(filterType));
+    return NativeFilterParameter.create(filterType);
   }
 }

@@ -17,8 +17,7 @@ using base::opengles2::Texture;
 
 constexpr int kStyles = 6;
 
-// Finds out what the shader knows of a pixel's surroundings: in red and green how far up and down their brightness
-// reaches, in blue the brightness of the surface that it belongs to, in alpha how much that looks like skin.
+// Finds out what drama.fsh reads of each pixel's surroundings.
 struct DramaPreprocessCPUJob {
   bool Run(const JobProviderIF& provider);
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <array>
-#include <cmath>
 #include <utility>
 #include <vector>
 
 #include "base/opengles2/device.h"
 #include "base/opengles2/texture.h"
 #include "filtering/filter/background_job.h"
+#include "filtering/filter/cached_texture.h"
 #include "filtering/filter/curves.h"
 #include "filtering/filter/empty_filter.h"
 #include "filtering/filter/filters.h"
@@ -95,8 +95,7 @@ struct GradEditSharedState {
       : brightness(application, "brightnesscurves8bit_256_201.png"), job(application) {}
 
   const CurvePicture brightness;
-  int curve_value = 0;
-  Texture curve;
+  CachedTexture<int> curve;  // of brightness
   const std::shared_ptr<JobState> job_state = std::make_shared<JobState>();
   BackgroundJob<GradEditCPUJob, Inputs> job;
   ToneMapTextures map;
@@ -255,8 +254,7 @@ class GradEditQVXFilter : public EmptyFilter {
   }
 
   void UpdateCurve(int brightness) {
-    if (state_->curve && state_->curve_value == brightness) return;
-    state_->curve_value = brightness;
+    if (!state_->curve.NeedsUpload(brightness)) return;
     const int row = state_->brightness.NearestRowOfSlider(brightness);
     UploadGreyCurve([&](int level) { return state_->brightness.Level(row, level); }, &state_->curve);
   }

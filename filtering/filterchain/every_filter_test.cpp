@@ -94,6 +94,23 @@ TEST_P(EveryFilter, TakesAnyNumbers) {
   }
 }
 
+using ToneFilters = filter::FilterTest;
+
+TEST_F(ToneFilters, LeaveThePhotoAloneUntilASliderMoves) {
+  photo_ = base::opengles2::NoisePixels(kWidth * kHeight * 4);
+  application_.source = filter::ImageOf(photo_, kWidth, kHeight);
+  constexpr int32_t kSmartContrast = 10, kStructure = 16;
+  for (const auto& [type, key] : {std::pair(FilterType::kTuneImage, kSmartContrast),
+                                  {FilterType::kDetails, kStructure},
+                                  {FilterType::kDrama, kStrength}}) {
+    const auto parameter = filter::DefaultsOf(type);
+    parameter->SetParameterFloat(key, 0);
+    EXPECT_EQ(LargestDifference(DrawPhoto(*parameter), photo_), 0) << type;
+    parameter->SetParameterFloat(key, 100);
+    EXPECT_GT(LargestDifference(DrawPhoto(*parameter), photo_), 10) << type;
+  }
+}
+
 std::vector<int32_t> Types() {
   std::vector<int32_t> types;
   for (int32_t type = 0; type < 1000; ++type) {

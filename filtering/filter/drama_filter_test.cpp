@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "filtering/filter/filter_testing.h"
+
+namespace brisel_mobile_tamm::filtering::filter {
+namespace {
+
+using DramaFilter = FilterTest;
+
+TEST_F(DramaFilter, ShaderGivesTheseColours) {
+  const Uniforms natural = {
+      {"darken", {2}}, {"brighten", {2.6f}}, {"light", {1.05f}}, {"contrast", {0.62f}}, {"colour", {1.05f}}};
+  const Uniforms bright = {
+      {"darken", {1.4f}}, {"brighten", {2.6f}}, {"light", {1.7f}}, {"contrast", {0.45f}}, {"colour", {1.15f}}};
+  const Uniforms dark = {
+      {"darken", {2.3f}}, {"brighten", {2}}, {"light", {0.7f}}, {"contrast", {0.66f}}, {"colour", {0.92f}}};
+  const struct {
+    Rgb colour;
+    int upper, lower, tone, skin;
+    Uniforms mood;
+    float saturation;
+    Rgb result;
+  } checks[] = {
+      {{100, 150, 200}, 220, 60, 150, 0, natural, 1, {87, 134, 180}},
+      {{100, 150, 200}, 220, 60, 150, 0, bright, 1, {111, 178, 246}},
+      {{100, 150, 200}, 220, 60, 150, 0, dark, 1, {53, 77, 101}},
+      {{250, 120, 40}, 200, 20, 137, 0, bright, 0.74f, {247, 131, 59}},
+      {{150, 150, 150}, 220, 60, 146, 0, natural, 1, {131, 131, 131}},  // noise: without a surface it would be 133
+      {{120, 80, 60}, 220, 60, 87, 0, dark, 0.74f, {22, 17, 14}},
+      {{120, 80, 60}, 220, 60, 87, 255, dark, 0.74f, {71, 50, 40}},  // the same as skin
+  };
+  for (const auto& c : checks) {
+    ShaderCheck check{"drama.fsh", 9, 9, c.colour, c.mood, {{"surroundings", Plain(c.upper, c.lower, c.tone, c.skin)}}};
+    check.uniforms["strength"] = {1};
+    check.uniforms["saturation"] = {c.saturation};
+    ExpectNear(c.result, check.Middle(), "drama " + std::to_string(&c - checks));
+  }
+}
+
+// Both above something white.
+TEST_F(DramaFilter, IsForCloudsAndNotForWalls) {
+  const int width = 240, height = 160;
+  for (const int cloud : {0, 15}) {
+    Pixels photo;
+    for (int i = 0; i < width * height; ++i) {
+      photo.insert(photo.end(), 4, i / width < 100 ? std::lround(150 + cloud * std::sin(i % width * 0.1)) : 240);
+    }
+    application_.source = ImageOf(photo, width, height);
+    const Pixels drawn = Draw(Create(FilterType::kDrama).get(), *DefaultsOf(FilterType::kDrama), photo, width, height);
+    const auto at = [&](int x, int y) { return int{drawn[(y * width + x) * 4]}; };
+    if (cloud > 0) {
+      EXPECT_GT(at(79, 50) - at(110, 50), 2 * 2 * cloud);  // twice as strong
+    } else {
+      for (int y = 0; y < 98; ++y) ASSERT_NEAR(at(120, y), 150, 25) << y;
+    }
+  }
+}
+
+TEST_F(DramaFilter, LeavesThePhotoAloneWithoutAPreviewOfIt) {
+  application_.source.reset();
+  EXPECT_EQ(DrawPhoto(*DefaultsOf(FilterType::kDrama)), photo_);
+}
+
+}  // namespace
+}  // namespace brisel_mobile_tamm::filtering::filter

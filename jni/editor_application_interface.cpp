@@ -201,9 +201,11 @@ AndroidApplicationIF::Image AndroidApplicationIF::LoadParameterBitmap(const filt
   const auto bitmap = JavaObject(env, native_core_)
                           .Call<jobject>("loadBitmap", "(Ljava/lang/String;)" BITMAP,
                                          ToJava(env, parameter.GetParameterString(kBitmapName)));
+  if (!bitmap) return nullptr;
   auto image = std::make_unique<ImageDataWrapperAndroidBitmap>(env, bitmap);
-  if (!image->data()) return nullptr;
-  return image;
+  if (image->data()) return image;
+  LOG(ERROR) << "loadBitmap: " << image->Failure();
+  return nullptr;
 }
 
 }  // namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni

@@ -183,7 +183,7 @@ std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_By
   constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
-  settings.hitLimit = 3;
+  settings.hitLimit = 4;  // makes the fewest mistakes on ./photos choose
   settings.minContrast = kMinContrast;
   settings.feature = Train(faces, Scenes(faces, background, photos), lookalikes).Cascade(kCertainty);
   egp_SpatialGraph graph = mean_face;

@@ -12,6 +12,8 @@
 #include "host/face_model/files.h"
 #include "host/face_model/opencv.h"
 #include "host/face_model/pictures.h"
+#include "host/face_model/stored.h"
+#include "vfr_VdeFaceFinder.h"
 #include "vtk_Module.h"
 
 namespace face_model {
@@ -64,6 +66,20 @@ class Modules {
  private:
   vtk_GeneralModule finder_, landmarker_;
 };
+
+// The finder as if it had been stored with another limit.
+std::string WithHitLimit(const std::string& finder, int limit) {
+  vfr_VdeFaceFinder module;
+  esm_InMemStream in(finder.data(), int64(finder.size()), esm_IO_BINARY);
+  module.read(in);
+  ebs_String text;
+  module.toString(text);
+  std::string description = text.text();
+  const std::string field = "hit limit = ";
+  const size_t begin = description.find(field) + field.size();
+  description.replace(begin, description.find('\n', begin) - begin, std::to_string(limit));
+  return Stored<vfr_VdeFaceFinder>(description);
+}
 
 double Distance(const ets_Float2DVec& a, const ets_Float2DVec& b) { return ets_float2DVecDiff(a, b).norm(); }
 
@@ -123,6 +139,28 @@ double LandmarkError(const Found& face, const Marks& marks) {
   return 100 * sum / double(marks.size()) / Distance(marks[0], marks[1]);
 }
 
+struct Box {
+  float confidence;
+  bool is_face;
+};
+
+// Which confidence would tell faces from false boxes with the fewest mistakes.
+void PrintBestLimit(std::vector<Box> boxes) {
+  std::sort(boxes.begin(), boxes.end(), [](const Box& a, const Box& b) { return a.confidence < b.confidence; });
+  int mistakes = int(std::count_if(boxes.begin(), boxes.end(), [](const Box& box) { return !box.is_face; }));
+  int least = mistakes;
+  float below = 0, above = boxes.empty() ? 1 : boxes[0].confidence;
+  for (size_t i = 0; i < boxes.size(); ++i) {
+    mistakes += boxes[i].is_face ? 1 : -1;
+    if (mistakes > least) continue;
+    least = mistakes;
+    below = boxes[i].confidence;
+    above = i + 1 < boxes.size() ? boxes[i + 1].confidence : 1;
+  }
+  std::printf("a confidence between %.2f and %.2f tells faces from others best, with %i mistakes\n", below, above,
+              least);
+}
+
 std::vector<cv::Rect2f> BoxesOf(const std::vector<Found>& faces, float least_confidence = 0) {
   std::vector<cv::Rect2f> boxes;
   for (const Found& face : faces) {
@@ -143,9 +181,11 @@ std::vector<cv::Rect2f> FindByCascade(cv::CascadeClassifier* cascade, int neighb
 
 }  // namespace
 
-void Judge(const std::string& folder, const std::string& cascade, const std::vector<std::string>& photos) {
-  const std::string finder = ReadFile(folder + "/face_finder.bin"),
-                    landmarks = ReadFile(folder + "/face_landmarks.bin");
+void Judge(const std::string& folder, const std::string& cascade, int hit_limit,
+           const std::vector<std::string>& photos) {
+  std::string finder = ReadFile(folder + "/face_finder.bin");
+  if (hit_limit) finder = WithHitLimit(finder, hit_limit);
+  const std::string landmarks = ReadFile(folder + "/face_landmarks.bin");
   std::optional<Modules> all_rolls;
   const double reading = Milliseconds([&] { all_rolls.emplace(finder, landmarks, 45); });
   Modules upright(finder, landmarks, 0);
@@ -157,6 +197,7 @@ void Judge(const std::string& folder, const std::string& cascade, const std::vec
   Score ours, ours_trusted, ours_upright;
   std::map<int, Score> theirs = {{3, {}}, {5, {}}};  // by the neighbours that a face must have
   double landmark_error = 0;
+  std::vector<Box> all;
   for (const std::string& file : photos) {
     Photo photo = ReadPhoto(file);
     std::vector<Marks> faces = marked[photo.name];
@@ -175,6 +216,7 @@ void Judge(const std::string& folder, const std::string& cascade, const std::vec
                 faces.size());
     for (size_t i = 0; i < hits.size(); ++i) {
       std::printf("  %s %.3f %.2f", hits[i] ? "face" : "FALSE", found[i].finder_confidence, found[i].confidence);
+      all.push_back({found[i].confidence, hits[i] != nullptr});
       if (hits[i]) landmark_error += LandmarkError(found[i], *hits[i]);
     }
     std::printf("\n");
@@ -190,6 +232,7 @@ void Judge(const std::string& folder, const std::string& cascade, const std::vec
   ours.Print("heads rolled by 45", photos.size());
   ours_trusted.Print("  that the editor uses", photos.size());
   ours_upright.Print("upright heads", photos.size());
+  PrintBestLimit(all);
   if (ours.found) {
     std::printf("landmarks are off by %.1f %% of the eyes' distance on average\n", landmark_error / ours.found);
   }

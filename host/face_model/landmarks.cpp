@@ -205,13 +205,13 @@ std::string TrainLandmarks(const std::vector<Face>& faces, const std::vector<eim
       " nodes = " + std::to_string(kMarkedNodes.size()) + "\n" + nodes +
       " weighted position = true reset undetected positions = true keep input nodes = false"
       " compact features = false min contrast = 0 ref pose = ( 0, 0, 0 )";
-  // The editor acts on faces from a confidence of 0.2 on. What has less than about three of the five landmarks in their
-  // places mostly is none.
+  // The editor acts on faces from a confidence of 0.2 on. What has less than about four of the five landmarks in their
+  // places mostly is none: so the fewest mistakes are made on ./photos choose.
   return Stored<vde_LandmarkerModule>(
       "vde_LandmarkerModule epi_Module version = 2.01 module id = 0 process approved only = false 1.03 {"
       " allow color = false local detector = ebs_ObjectRef to " +
       detector + " pose estimator = " + Reference(pose) +
-      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 3 0 --> 0 0.55 --> 0.2 1 --> 1 }");
+      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 3 0 --> 0 0.81 --> 0.2 1 --> 1 }");
 }
 
 }  // namespace face_model

@@ -15,7 +15,8 @@ using namespace face_model;
 
 constexpr char kUsage[] =
     "face_model train FOLDER PATCHES PHOTO...           makes FOLDER/face_finder.bin and FOLDER/face_landmarks.bin\n"
-    "face_model judge FOLDER [--beside XML] PHOTO...    runs both over photos, and a cascade of OpenCV beside them\n"
+    "face_model judge FOLDER [--hits LIMIT] [--beside XML] PHOTO...\n"
+    "    runs both over photos, the finder with that hit limit or its own, and a cascade of OpenCV beside them\n"
     "PATCHES is a NumPy file of faces and as many other things. FOLDER/marks.txt tells where the faces\n"
     "to train on are, FOLDER/portraits.txt where those to judge by are; photos that are not in there have none.\n";
 
@@ -23,12 +24,14 @@ void Run(const std::vector<std::string>& words) {
   const std::string& folder = words[1];
   std::vector<std::string> photos(words.begin() + 2, words.end());
   if (words[0] == "judge") {
-    std::string rival;
-    if (photos[0] == "--beside" && photos.size() > 1) {
-      rival = photos[1];
+    const auto option = [&photos](const char* name) {
+      if (photos.size() < 2 || photos[0] != name) return std::string();
+      const std::string value = photos[1];
       photos.erase(photos.begin(), photos.begin() + 2);
-    }
-    return Judge(folder, rival, photos);
+      return value;
+    };
+    const std::string hits = option("--hits"), rival = option("--beside");
+    return Judge(folder, rival, hits.empty() ? 0 : std::stoi(hits), photos);
   }
   const MarkedFaces marked = ReadMarks(folder + "/marks.txt");
   std::vector<Face> faces;

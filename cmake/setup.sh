@@ -1,5 +1,15 @@
 # Sourced by ./run, ./test and ./bench: installs the Debian packages that are missing and builds what is asked for.
+if [[ ${1-} == -h || ${1-} == --help ]]; then
+  sed -n '1d; /^#/!q; s/^# \?//p' "$0"  # what the script says of itself at its top
+  exit
+fi
+
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+mkdir -p build 2>/dev/null
+[[ -w build ]] || { echo "You may not write to $PWD/build" >&2; exit 2; }
+exec {lock}>build/lock
+flock -n "$lock" || { echo "Waiting for another build here to end" >&2; flock "$lock"; }
+trap 'echo; exit 130' INT  # apt-get ends its work first and succeeds; that is no reason to go on
 
 libraries=(libprotobuf-dev libegl-dev libgles-dev libgl1-mesa-dri libegl1 libgles2)
 build_packages=(cmake ninja-build ccache g++ protobuf-compiler libeigen3-dev libhalide14-0-dev liblensfun-data-v1
@@ -20,20 +30,17 @@ install() {
     root=(sudo)
   fi
   echo "Installing ${missing[*]}"
-  local log
-  log=$(mktemp)
+  local log=build/apt-get.log
   for package in "${missing[@]}"; do
     [[ $package != *:* ]] || "${root[@]}" dpkg --add-architecture "${package#*:}"
   done
   if ! { "${root[@]}" apt-get update &&
          "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
        } >"$log" 2>&1 </dev/null; then
-    tail -n 20 "$log" >&2
-    echo "These packages could not be installed: ${missing[*]}" >&2
+    echo "These packages could not be installed; $PWD/$log tells more:" >&2
+    grep -m 1 -E '^dpkg: error|Failed to fetch|^E: ' "$log" >&2 || tail -n 1 "$log" >&2
     exit 2
   fi
-  rm -f "$log"
-  reconfigure=yes
 }
 
 # build PRESET TARGET...: one line of progress on a terminal, the compiler's words only when something fails
@@ -41,7 +48,7 @@ build() {
   local preset=$1 log=build/$1/build.log
   shift
   mkdir -p "build/$preset"
-  if [[ -n ${reconfigure-} || ! -f build/$preset/build.ninja ]]; then
+  if [[ /var/lib/dpkg/status -nt build/$preset/build.ninja ]]; then  # packages came or went
     cmake --preset "$preset" >"$log" 2>&1 || { cat "$log" >&2; exit 1; }
   fi
   local status
@@ -56,4 +63,5 @@ build() {
     status=$?
   fi
   ((status == 0)) || { grep -v '^\[' "$log" >&2; exit 1; }
+  exec {lock}>&-
 }

@@ -2,6 +2,7 @@ package host;
 
 import com.vendra.android.libraries.quillmark.core.NativeFilterParameter;
 import java.util.LinkedHashMap;
+import java.util.Locale;
 import java.util.Map;
 
 /** One filter with the values asked for, as in "drama:12=80,3=2". */
@@ -36,6 +37,7 @@ final class Edit {
 
   /** The style first: it may set the other values. */
   NativeFilterParameter toParameter(Engine engine) {
+    values.forEach((key, value) -> checkRange(engine, key, value));
     NativeFilterParameter parameter = NativeFilterParameter.create(effect.keyType());
     if (effect == Effect.AUTO_ENHANCE) parameter.setParameterFloat(12, 1);
     Float style = values.get(effect.styleKey);
@@ -46,5 +48,13 @@ final class Edit {
     }
     values.forEach(parameter::setParameterFloat);
     return parameter;
+  }
+
+  private void checkRange(Engine engine, int key, float value) {
+    float least = engine.core.getMinValue(effect.keyType(), key);
+    float most = engine.core.getMaxValue(effect.keyType(), key);
+    if (value >= least && value <= most) return;
+    throw new Misuse(String.format(Locale.ROOT, "%s's key %d, %s, goes from %.0f to %.0f.", effect.title(), key,
+                                   effect.keys.get(key), least, most));
   }
 }

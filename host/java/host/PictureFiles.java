@@ -9,6 +9,7 @@ import java.io.IOException;
 import java.io.InputStream;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.nio.file.StandardCopyOption;
 import java.util.Locale;
 import javax.imageio.IIOImage;
 import javax.imageio.ImageIO;
@@ -31,16 +32,21 @@ final class PictureFiles {
     }
   }
 
-  static Photo read(Path file) throws IOException {
+  static Photo read(Path file) {
     if (!Files.isRegularFile(file)) throw new Misuse("There is no picture " + file + ".");
-    BufferedImage image = ImageIO.read(file.toFile());
+    BufferedImage image;
+    try {
+      image = ImageIO.read(file.toFile());
+    } catch (IOException | RuntimeException e) {  // damaged files bring forth either
+      throw new Misuse(file + " can't be read: " + e.getMessage());
+    }
     if (image == null) throw new Misuse(file + " is no picture that can be read: use PNG, JPEG, BMP or GIF.");
     return new Photo(toBitmap(image), quarterTurns(file));
   }
 
-  static void write(Bitmap bitmap, Path file) throws IOException { write(toImage(bitmap), file); }
+  static void write(Bitmap bitmap, Path file) { write(toImage(bitmap), file); }
 
-  static void write(BufferedImage image, Path file) throws IOException {
+  static void write(BufferedImage image, Path file) {
     String format = formatOf(file);
     ImageWriter writer = ImageIO.getImageWritersByFormatName(format).next();
     ImageWriteParam settings = writer.getDefaultWriteParam();
@@ -48,22 +54,32 @@ final class PictureFiles {
       settings.setCompressionMode(ImageWriteParam.MODE_EXPLICIT);
       settings.setCompressionQuality(0.95f);
     }
-    Files.deleteIfExists(file);  // a longer one would keep its end
-    try (FileImageOutputStream out = new FileImageOutputStream(file.toFile())) {
-      writer.setOutput(out);
-      writer.write(null, new IIOImage(image, null, null), settings);
+    // What was there before stays until all is written.
+    Path part = file.resolveSibling(file.getFileName() + ".part");
+    part.toFile().deleteOnExit();
+    try {
+      Files.deleteIfExists(part);  // a longer one would keep its end
+      try (FileImageOutputStream out = new FileImageOutputStream(part.toFile())) {
+        writer.setOutput(out);
+        writer.write(null, new IIOImage(image, null, null), settings);
+      }
+      Files.move(part, file, StandardCopyOption.ATOMIC_MOVE);
+    } catch (IOException e) {
+      Throwable cause = e.getCause() == null ? e : e.getCause();
+      throw new Misuse(file + " can't be written: " + cause.getMessage());
     }
     writer.dispose();
   }
 
   /** What the file's name asks for. Asked before the work begins, a mistake in it costs no time. */
   static String formatOf(Path file) {
-    String name = file.getFileName().toString().toLowerCase(Locale.ROOT);
+    String name = file.toString().toLowerCase(Locale.ROOT);
     boolean jpeg = name.endsWith(".jpg") || name.endsWith(".jpeg");
     if (!jpeg && !name.endsWith(".png")) throw new Misuse("The result must be named *.png or *.jpg, not " + file + ".");
-    if (file.toAbsolutePath().getParent() == null || !Files.isDirectory(file.toAbsolutePath().getParent())) {
-      throw new Misuse("There is no folder for " + file + ".");
-    }
+    Path folder = file.toAbsolutePath().getParent();
+    if (!Files.isDirectory(folder)) throw new Misuse("There is no folder for " + file + ".");
+    if (Files.isDirectory(file)) throw new Misuse(file + " is a folder.");
+    if (!Files.isWritable(folder)) throw new Misuse("You may not write to the folder of " + file + ".");
     return jpeg ? "jpg" : "png";
   }
 
@@ -88,7 +104,7 @@ final class PictureFiles {
   }
 
   /** From the orientation tag that cameras put into JPEG files; mirrored ones don't come from cameras. */
-  private static int quarterTurns(Path file) throws IOException {
+  private static int quarterTurns(Path file) {
     try (InputStream stream = Files.newInputStream(file); DataInputStream in = new DataInputStream(stream)) {
       if (in.readUnsignedShort() != 0xFFD8) return 0;
       while (true) {

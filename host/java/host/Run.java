@@ -2,7 +2,6 @@ package host;
 
 import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.FilterChain;
-import java.io.IOException;
 import java.nio.file.Path;
 import java.util.ArrayList;
 import java.util.List;
@@ -11,15 +10,7 @@ import java.util.Locale;
 /** The command behind ./run. */
 public final class Run {
   private static final String USAGE =
-      "./run                                       edits a sample picture\n"
-      + "./run photo.jpg out.png drama               edits yours; several filters make a chain\n"
-      + "./run photo.jpg out.png drama:3=2,12=80     sets values by key, the style among them\n"
-      + "      --crop 0.1,0.1,0.8,0.8                left, top, width, height, in shares of the picture\n"
-      + "      --straighten 2.5                      turns it by degrees\n"
-      + "      --turn 1                              turns the result by quarters, clockwise\n"
-      + "      --faces                               draws the faces that were found over it\n"
-      + "./run --list                                every filter with its keys\n"
-      + "./run --sheet photo.jpg sheet.png           every filter and style on one photo";
+      "A photo, a name for the result and a filter: ./run photo.jpg out.png drama      (./run --help tells more)";
 
   private final List<Edit> edits = new ArrayList<>();
   private float[] crop = {0, 0, 1, 1};
@@ -34,23 +25,19 @@ public final class Run {
     } catch (Misuse misuse) {
       System.err.println(misuse.getMessage());
       result = 2;
-    } catch (IOException e) {
-      System.err.println("The file can't be read or written: " + e.getMessage());
+    } catch (OutOfMemoryError e) {
+      System.err.println("The picture is too large for this machine's memory.");
       result = 2;
     }
     // The library's workers would go on waiting for work.
     System.exit(result);
   }
 
-  private static void run(String[] arguments) throws IOException {
-    String first = arguments.length == 0 ? "" : arguments[0];
+  private static void run(String[] arguments) {
+    String first = arguments.length == 0 ? "--sample" : arguments[0];
     switch (first) {
-      case "":
+      case "--sample":
         sample();
-        break;
-      case "-h":
-      case "--help":
-        System.out.println(USAGE);
         break;
       case "--list":
         list();
@@ -68,9 +55,9 @@ public final class Run {
   private Run parse(String[] arguments) {
     for (int i = 2; i < arguments.length; ++i) {
       switch (arguments[i]) {
-        case "--crop": crop = numbers(arguments, ++i, 4); break;
-        case "--straighten": straighten = numbers(arguments, ++i, 1)[0]; break;
-        case "--turn": turns = (int) numbers(arguments, ++i, 1)[0]; break;
+        case "--crop": crop = numbers(arguments, ++i, 4, 0, 1); break;
+        case "--straighten": straighten = numbers(arguments, ++i, 1, -45, 45)[0]; break;
+        case "--turn": turns = (int) numbers(arguments, ++i, 1, -3, 3)[0]; break;
         case "--faces": showsFaces = true; break;
         default: edits.add(Edit.parse(arguments[i]));
       }
@@ -78,20 +65,24 @@ public final class Run {
     return this;
   }
 
-  private static float[] numbers(String[] arguments, int index, int count) {
+  private static float[] numbers(String[] arguments, int index, int count, int least, int most) {
     String option = arguments[index - 1];
     try {
       String[] texts = arguments[index].split(",");
       if (texts.length != count) throw new NumberFormatException();
       float[] numbers = new float[count];
-      for (int i = 0; i < count; ++i) numbers[i] = Float.parseFloat(texts[i]);
+      for (int i = 0; i < count; ++i) {
+        numbers[i] = Float.parseFloat(texts[i]);
+        if (!(numbers[i] >= least && numbers[i] <= most)) throw new NumberFormatException();
+      }
       return numbers;
     } catch (ArrayIndexOutOfBoundsException | NumberFormatException e) {
-      throw new Misuse(option + " wants " + (count == 1 ? "a number." : count + " numbers with commas between them."));
+      throw new Misuse(option + " wants " + (count == 1 ? "a number" : count + " numbers with commas between them")
+                       + ", from " + least + " to " + most + ".");
     }
   }
 
-  private void edit(Path from, Path to) throws IOException {
+  private void edit(Path from, Path to) {
     PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();
@@ -113,7 +104,7 @@ public final class Run {
     return engine.core.rotateImage(result, turns, true);
   }
 
-  private static void sample() throws IOException {
+  private static void sample() {
     Path folder = Path.of(System.getProperty("quillmark.results"));
     Path before = folder.resolve("sample.png"), after = folder.resolve("sample-edited.png");
     Bitmap photo = SamplePhoto.draw();
@@ -131,13 +122,13 @@ public final class Run {
     for (Effect effect : Effect.values()) {
       System.out.println(effect.title());
       effect.keys.forEach((key, meaning) -> System.out.printf(
-          Locale.ROOT, "  %4d  %-24s %g to %g, at first %g%n", key, meaning,
+          Locale.ROOT, "  %4d  %-24s %.0f to %.0f, at first %.0f%n", key, meaning,
           engine.core.getMinValue(effect.keyType(), key), engine.core.getMaxValue(effect.keyType(), key),
           engine.core.getDefaultValue(effect.keyType(), key)));
     }
   }
 
-  private static void sheet(Path from, Path to) throws IOException {
+  private static void sheet(Path from, Path to) {
     PictureFiles.formatOf(to);
     PictureFiles.Photo photo = PictureFiles.read(from);
     Engine engine = new Engine();

@@ -30,12 +30,11 @@ install() {
     root=(sudo)
   fi
   echo "Installing ${missing[*]}"
-  local log=build/apt-get.log
+  local log=build/apt-get.log apt=("${root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C.UTF-8 apt-get)
   for package in "${missing[@]}"; do
     [[ $package != *:* ]] || "${root[@]}" dpkg --add-architecture "${package#*:}"
   done
-  if ! { "${root[@]}" apt-get update &&
-         "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"
+  if ! { "${apt[@]}" update && "${apt[@]}" install -y --no-install-recommends "${missing[@]}"
        } >"$log" 2>&1 </dev/null; then
     echo "These packages could not be installed; $PWD/$log tells more:" >&2
     grep -m 1 -E '^dpkg: error|Failed to fetch|^E: ' "$log" >&2 || tail -n 1 "$log" >&2

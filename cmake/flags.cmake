@@ -22,6 +22,7 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
+  set(CCACHE env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})  # clones in other folders share it
   set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
 endif()

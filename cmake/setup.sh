@@ -4,7 +4,7 @@ if [[ ${1-} == -h || ${1-} == --help ]]; then
   exit
 fi
 
-cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+cd -P "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 mkdir -p build 2>/dev/null
 [[ -w build ]] || { echo "You may not write to $PWD/build" >&2; exit 2; }
 exec {lock}>build/lock
@@ -46,6 +46,8 @@ install() {
 build() {
   local preset=$1 log=build/$1/build.log
   shift
+  # A build knows its folder, so it is of no use after the clone was moved.
+  grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt" || rm -rf "build/$preset"
   mkdir -p "build/$preset"
   if [[ /var/lib/dpkg/status -nt build/$preset/build.ninja ]]; then  # packages came or went
     cmake --preset "$preset" >"$log" 2>&1 || { cat "$log" >&2; exit 1; }

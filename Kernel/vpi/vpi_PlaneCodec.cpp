@@ -162,12 +162,6 @@ int32 encodeBlock( const ebs_IntArr& factorsA, int32 dcA, const eim_ByteImage& i
     return dc;
 }
 
-ERT_CLONES void toPixels( const int32* __restrict samplesA, uint8* __restrict pixelsA )
-{
-    for( int32 i = 0; i < area; ++i )
-        pixelsA[i] = uint8( std::clamp( samplesA[i], -128, 127 ) + 128 );
-}
-
 int32 decodeBlock( const ebs_IntArr& stepsA, int32 dcA, const uint8*& inA, const uint8* endA, eim_ByteImage& imageA,
                    int32 columnA, int32 rowA )
 {
@@ -177,17 +171,16 @@ int32 decodeBlock( const ebs_IntArr& stepsA, int32 dcA, const uint8*& inA, const
     const auto isCount = []( int32 countA ) { return countA >= 0 && countA <= area; };
     if( !isCount( highCount ) || !isCount( lowCount ) || endA - inA < highCount + lowCount )
         refuse();
-    int32 values[area] = {}, samples[area];
+    int32 values[area] = {};
     const int32* const steps = stepsA.data();
     for( int32 i = highCount; i-- > 0; )
         values[scan[i]] = ( *inA++ - neutral ) * 256 * steps[scan[i]];
     for( int32 i = lowCount; i-- > 0; )
         values[scan[i]] += ( *inA++ - neutral ) * steps[scan[i]];
     values[0] += dcA;
-    vpi_idct8x8( values, samples );
 
     uint8 pixels[area];
-    toPixels( samples, pixels );
+    vpi_idct8x8( values, pixels );
     const int32 left = side * columnA, top = side * rowA;
     const int32 width = std::min( side, imageA.width() - left ), height = std::min( side, imageA.height() - top );
     for( int32 y = 0; y < height; ++y )

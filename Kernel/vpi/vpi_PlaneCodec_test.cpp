@@ -9,6 +9,7 @@ using ebs_testing::arrOf;
 using ebs_testing::raised;
 using eim_testing::picture;
 using testing::ElementsAre;
+using testing::ElementsAreArray;
 using testing::HasSubstr;
 
 static eim_ByteImage flat( int32 widthA, int32 heightA, uint8 valueA )
@@ -77,17 +78,29 @@ TEST( vpi_dct, IsTheCosineTransform )
         EXPECT_NEAR( back[i], samples[i], 4 ) << i;
 
     // A block is its rows and then its columns.
-    int32 rows[64], columns[64];
-    for( int32 i = 0; i < 8; ++i )
+    const auto byLines = []( void ( *transformA )( const int32*, int32* ), const int32* blockA )
     {
-        int32 row[8];
-        vpi_fdct( samples + 8 * i, row );
-        for( int32 j = 0; j < 8; ++j )
-            rows[i + 8 * j] = row[j];
-    }
-    for( int32 i = 0; i < 8; ++i )
-        vpi_fdct( rows + 8 * i, columns + 8 * i );
-    EXPECT_TRUE( std::equal( columns, columns + 64, values ) );
+        int32 rows[64];
+        std::vector<int32> columns( 64 );
+        for( int32 i = 0; i < 8; ++i )
+        {
+            int32 row[8];
+            transformA( blockA + 8 * i, row );
+            for( int32 j = 0; j < 8; ++j )
+                rows[i + 8 * j] = row[j];
+        }
+        for( int32 i = 0; i < 8; ++i )
+            transformA( rows + 8 * i, columns.data() + 8 * i );
+        return columns;
+    };
+    EXPECT_THAT( values, ElementsAreArray( byLines( vpi_fdct, samples ) ) );
+    EXPECT_THAT( back, ElementsAreArray( byLines( vpi_idct, values ) ) );
+    uint8 pixels[64];
+    values[0] += 64 * 100;
+    vpi_idct8x8( values, back );
+    vpi_idct8x8( values, pixels );
+    for( int32 i = 0; i < 64; ++i )
+        EXPECT_EQ( pixels[i], std::clamp( back[i] + 128, 0, 255 ) ) << i;
 }
 
 TEST( vpi_PlaneCodec, WritesItsFormat )

@@ -2,12 +2,13 @@
 
 #include "ert_Clones.h"
 
-#include <cstring>
+#include <algorithm>
 #include <initializer_list>
 
 // A number, or one of each of 8 rows.
 using Lanes = int32 __attribute__( ( vector_size( 32 ) ) );
-#define INLINE inline __attribute__( ( always_inline ) ) // into each clone
+using StoredLanes = int32 __attribute__( ( vector_size( 32 ), aligned( 4 ), may_alias ) ); // in any array
+#define INLINE inline __attribute__( ( always_inline ) )                                   // into each clone
 
 // Cosines have 8 bits behind the point.
 template<class Number>
@@ -44,25 +45,26 @@ static INLINE void inverse( const Number* x, Number* y )
 }
 
 // Exchanges the halves that lie across the diagonal, for squares of 2, 4 and 8.
-static INLINE void transpose( Lanes* rowsA )
+static INLINE void transpose( const StoredLanes* sourceA, StoredLanes* targetA )
 {
+    Lanes rows[8];
     for( int32 i = 0; i < 8; i += 2 )
     {
-        const Lanes upper = rowsA[i], lower = rowsA[i + 1];
-        rowsA[i] = __builtin_shufflevector( upper, lower, 0, 8, 2, 10, 4, 12, 6, 14 );
-        rowsA[i + 1] = __builtin_shufflevector( upper, lower, 1, 9, 3, 11, 5, 13, 7, 15 );
+        const Lanes upper = sourceA[i], lower = sourceA[i + 1];
+        rows[i] = __builtin_shufflevector( upper, lower, 0, 8, 2, 10, 4, 12, 6, 14 );
+        rows[i + 1] = __builtin_shufflevector( upper, lower, 1, 9, 3, 11, 5, 13, 7, 15 );
     }
     for( const int32 i : { 0, 1, 4, 5 } )
     {
-        const Lanes upper = rowsA[i], lower = rowsA[i + 2];
-        rowsA[i] = __builtin_shufflevector( upper, lower, 0, 1, 8, 9, 4, 5, 12, 13 );
-        rowsA[i + 2] = __builtin_shufflevector( upper, lower, 2, 3, 10, 11, 6, 7, 14, 15 );
+        const Lanes upper = rows[i], lower = rows[i + 2];
+        rows[i] = __builtin_shufflevector( upper, lower, 0, 1, 8, 9, 4, 5, 12, 13 );
+        rows[i + 2] = __builtin_shufflevector( upper, lower, 2, 3, 10, 11, 6, 7, 14, 15 );
     }
     for( int32 i = 0; i < 4; ++i )
     {
-        const Lanes upper = rowsA[i], lower = rowsA[i + 4];
-        rowsA[i] = __builtin_shufflevector( upper, lower, 0, 1, 2, 3, 8, 9, 10, 11 );
-        rowsA[i + 4] = __builtin_shufflevector( upper, lower, 4, 5, 6, 7, 12, 13, 14, 15 );
+        const Lanes upper = rows[i], lower = rows[i + 4];
+        targetA[i] = __builtin_shufflevector( upper, lower, 0, 1, 2, 3, 8, 9, 10, 11 );
+        targetA[i + 4] = __builtin_shufflevector( upper, lower, 4, 5, 6, 7, 12, 13, 14, 15 );
     }
 }
 
@@ -70,13 +72,11 @@ template<class Transform>
 static INLINE void transformBlock( const int32* inA, int32* outA, const Transform& transformA )
 {
     Lanes columns[8], results[8];
-    std::memcpy( columns, inA, sizeof columns );
-    transpose( columns );
+    transpose( reinterpret_cast<const StoredLanes*>( inA ), columns );
     transformA( columns, results );
-    transpose( results );
-    transformA( results, columns );
-    transpose( columns );
-    std::memcpy( outA, columns, sizeof columns );
+    transpose( results, columns );
+    transformA( columns, results );
+    transpose( results, reinterpret_cast<StoredLanes*>( outA ) );
 }
 
 void vpi_fdct( const int32* inA, int32* outA )
@@ -95,4 +95,11 @@ ERT_CLONES void vpi_fdct8x8( const int32* inA, int32* outA )
 ERT_CLONES void vpi_idct8x8( const int32* inA, int32* outA )
 {
     transformBlock( inA, outA, []( const Lanes* x, Lanes* y ) { inverse( x, y ); } );
+}
+ERT_CLONES void vpi_idct8x8( const int32* inA, uint8* outA )
+{
+    int32 samples[64];
+    transformBlock( inA, samples, []( const Lanes* x, Lanes* y ) { inverse( x, y ); } );
+    for( int32 i = 0; i < 64; ++i )
+        outA[i] = uint8( std::clamp( samples[i], -128, 127 ) + 128 );
 }

@@ -10,3 +10,4 @@ void vpi_idct( const int32* inA, int32* outA );
 // along x, and the inverse one takes it back.
 void vpi_fdct8x8( const int32* inA, int32* outA );
 void vpi_idct8x8( const int32* inA, int32* outA );
+void vpi_idct8x8( const int32* inA, uint8* outA ); // as pixels, which are 128 more

@@ -149,6 +149,7 @@ public:
                 return false;
         }
         fillSteps( 0, 0, 0 );
+        pairSteps();
         return true;
     }
 
@@ -161,14 +162,16 @@ public:
             uint64 bits = nextBits();
             const int64 last = bitE + knownBits - stepBits;
             Step step = stepsE[bits % stepCount];
-            while( step.isLeaf && bitE <= last && out < outEnd )
+            while( step.count && bitE <= last && outEnd - out > 1 )
             {
-                *out++ = step.value;
+                std::copy_n( step.values, 2, out );
+                out += step.count;
                 bitE += step.length;
                 bits >>= step.length;
                 step = stepsE[bits % stepCount];
             }
-            if( !step.isLeaf && out < outEnd && !readLongCode( *out++ ) )
+            const bool isLastOrLong = !step.count || outEnd - out == 1;
+            if( isLastOrLong && out < outEnd && !readCode( *out++ ) )
                 return false;
         }
         return bitE <= int64( inE.size() ) * 8;
@@ -179,10 +182,10 @@ private:
     static constexpr int32 knownBits = 57; // of a word that begins anywhere in a byte
     static constexpr int32 stepBits = 11;
     static constexpr int32 stepCount = 1 << stepBits;
-    struct Step // what the next bits lead to, from the root on
+    struct Step // what the next bits begin with: the codes of two values, of one, or a part of a code
     {
-        uint8 value;
-        bool isLeaf;
+        uint8 values[2];
+        uint8 count;
         uint8 length;
     };
 
@@ -196,11 +199,26 @@ private:
                 fillSteps( entry.value, code, depth );
             else
                 for( int32 i = code; i < stepCount; i += 1 << depth )
-                    stepsE[i] = { entry.value, entry.isLeaf, uint8( depth ) };
+                    stepsE[i] = { { entry.value }, entry.isLeaf, uint8( depth ) };
         }
     }
 
-    bool readLongCode( uint8& valueA )
+    // Adds the second values. Those of smaller numbers, which the bits behind a code are, must still be missing.
+    void pairSteps()
+    {
+        for( int32 i = stepCount - 1; i >= 0; --i )
+        {
+            Step& step = stepsE[i];
+            const Step next = stepsE[i >> step.length];
+            if( !step.count || !next.count || step.length + next.length > stepBits )
+                continue;
+            step.values[1] = next.values[0];
+            step.count = 2;
+            step.length = uint8( step.length + next.length );
+        }
+    }
+
+    bool readCode( uint8& valueA )
     {
         Entry entry = { 0, false };
         while( !entry.isLeaf )

@@ -3,7 +3,7 @@
 #include "ert_Clones.h"
 
 ERT_CLONES int32 vtp_testDepths( float depthA, float stepA, int32 countA, float* __restrict depthsA,
-                                 uint8* __restrict isBeforeA )
+                                 int32* __restrict isBeforeA )
 {
     int32 count = 0;
     for( int32 i = 0; i < countA; ++i )

@@ -18,7 +18,7 @@ enum vtp_Cover : uint8
 
 // Tells which pixels of a row lie before what is there, and how many. Their depths, which go on by a step, take its
 // place.
-int32 vtp_testDepths( float depthA, float stepA, int32 countA, float* depthsA, uint8* isBeforeA );
+int32 vtp_testDepths( float depthA, float stepA, int32 countA, float* depthsA, int32* isBeforeA );
 
 // An image that triangles are drawn into, with the depth and the kind of what each pixel shows.
 template<class Pixel>
@@ -122,13 +122,14 @@ private:
     void drawPart( int32 xA, int32 yA, int32 countA, float depthA, float stepA, vtp_Cover coverA,
                    const Pixels& pixelsA )
     {
-        uint8 isBefore[most];
+        int32 isBefore[most];
         float* const depths = depthsE.data() + int64( yA ) * imageE.width() + xA;
         const int32 visible = vtp_testDepths( depthA, stepA, countA, depths, isBefore );
         if( !visible )
             return;
         Pixel pixels[most];
-        pixelsA( xA, yA, countA, pixels );
+        constexpr int32 step = 8; // loops without a rest are quicker
+        pixelsA( xA, yA, ( countA + step - 1 ) / step * step, pixels );
         Pixel* const row = imageE.row( yA ) + xA;
         uint8* const covers = coverRow( yA ) + xA;
         if( visible == countA )

@@ -182,9 +182,12 @@ uint8 byteOf( float sampleA )
 
 void toPixels( const Samples& samplesA, int32 channelsA, int32 countA, ebs_RGBByte* outA )
 {
+    uint8 bytes[3][vtp_Texture::most];
     const int32 green = channelsA == 1 ? 0 : 1, blue = 2 * green;
+    for( int32 channel = 0; channel < channelsA; ++channel )
+        std::transform( samplesA[channel], samplesA[channel] + countA, bytes[channel], byteOf );
     for( int32 i = 0; i < countA; ++i )
-        outA[i] = { byteOf( samplesA[0][i] ), byteOf( samplesA[green][i] ), byteOf( samplesA[blue][i] ) };
+        outA[i] = { bytes[0][i], bytes[green][i], bytes[blue][i] };
 }
 void toPixels( const Samples& samplesA, int32 channelsA, int32 countA, uint8* outA )
 {

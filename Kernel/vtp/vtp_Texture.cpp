@@ -24,16 +24,27 @@ vtp_Texture::vtp_Texture( const eim_Image& imageA, const char* signatureA )
         ert_raiseError( "%s:\neim_ByteImage or eim_RGBByteImage required", signatureA );
 }
 
-// The first of the two pixels around each position, and the weight of the second.
-ERT_CLONES static void locate( float positionA, float stepA, int32 sizeA, int32 countA, int32* firstsA,
-                               float* __restrict weightsA )
+// The first of the four pixels around each position, and the weights of the next column and row.
+struct Places
 {
-    const float max = float( sizeA ) - 0.51f;
+    int32 firsts[vtp_Texture::most];
+    float columnWeights[vtp_Texture::most];
+    float rowWeights[vtp_Texture::most];
+};
+
+ERT_CLONES static void locate( const ets_Float2DVec& positionA, const ets_Float2DVec& stepA, int32 widthA,
+                               int32 heightA, int32 countA, Places& __restrict placesA )
+{
+    const float beginX = positionA.x, beginY = positionA.y, stepX = stepA.x, stepY = stepA.y;
+    const float maxX = float( widthA ) - 0.51f, maxY = float( heightA ) - 0.51f;
     for( int32 i = 0; i < countA; ++i )
     {
-        const float position = std::min( max, std::max( 0.51f, positionA + float( i ) * stepA ) ) - 0.5f;
-        firstsA[i] = int32( position );
-        weightsA[i] = position - float( firstsA[i] );
+        const float x = std::min( maxX, std::max( 0.51f, beginX + float( i ) * stepX ) ) - 0.5f;
+        const float y = std::min( maxY, std::max( 0.51f, beginY + float( i ) * stepY ) ) - 0.5f;
+        const int32 column = int32( x ), row = int32( y );
+        placesA.firsts[i] = row * widthA + column;
+        placesA.columnWeights[i] = x - float( column );
+        placesA.rowWeights[i] = y - float( row );
     }
 }
 
@@ -44,17 +55,21 @@ struct Corners
     uint32 lower1[vtp_Texture::most], lower2[vtp_Texture::most];
 };
 
-ERT_CLONES static void blend( const Corners& cornersA, int32 shiftA, const float* columnWeightsA,
-                              const float* rowWeightsA, int32 countA, float* __restrict outA )
+ERT_CLONES static void blend( const Corners& cornersA, int32 shiftA, const Places& placesA, int32 countA,
+                              float* __restrict outA )
 {
     const auto channel = [shiftA]( uint32 pixelA ) { return float( int32( pixelA >> shiftA & 255 ) ); };
     for( int32 i = 0; i < countA; ++i )
-        outA[i] =
-            eim_blend( eim_blend( channel( cornersA.upper1[i] ), channel( cornersA.upper2[i] ), columnWeightsA[i] ),
-                       eim_blend( channel( cornersA.lower1[i] ), channel( cornersA.lower2[i] ), columnWeightsA[i] ),
-                       rowWeightsA[i] );
+        outA[i] = eim_blend(
+            eim_blend( channel( cornersA.upper1[i] ), channel( cornersA.upper2[i] ), placesA.columnWeights[i] ),
+            eim_blend( channel( cornersA.lower1[i] ), channel( cornersA.lower2[i] ), placesA.columnWeights[i] ),
+            placesA.rowWeights[i] );
 }
 
+static uint32 twoBytes( const uint8* bytesA )
+{
+    return *reinterpret_cast<const ert_BytePair*>( bytesA );
+}
 static uint32 fourBytes( const uint8* bytesA ) // the first one is the lowest
 {
     uint32 bytes;
@@ -71,23 +86,21 @@ void vtp_Texture::sample( const ets_Float2DVec& positionA, const ets_Float2DVec&
             std::fill_n( samplesA[channel], countA, 0.0f );
         return;
     }
-    int32 columns[most], rows[most];
-    float columnWeights[most], rowWeights[most];
+    Places places;
     Corners corners;
-    locate( positionA.x, stepA.x, widthE, countA, columns, columnWeights );
-    locate( positionA.y, stepA.y, heightE, countA, rows, rowWeights );
+    locate( positionA, stepA, widthE, heightE, countA, places );
     const int64 stride = int64( widthE ) * channelsE;
+    const bool isGrey = channelsE == 1;
     for( int32 i = 0; i < countA; ++i )
     {
-        const uint8 *const upper = dataE + rows[i] * stride + columns[i] * channelsE, *const lower = upper + stride;
-        const bool isGrey = channelsE == 1;
-        corners.upper1[i] = isGrey ? upper[0] : fourBytes( upper );
-        corners.upper2[i] = isGrey ? upper[1] : fourBytes( upper + 2 ) >> 8;
-        corners.lower1[i] = isGrey ? lower[0] : fourBytes( lower );
-        corners.lower2[i] = isGrey ? lower[1] : fourBytes( lower + 2 ) >> 8;
+        const uint8 *const upper = dataE + int64( places.firsts[i] ) * channelsE, *const lower = upper + stride;
+        corners.upper1[i] = isGrey ? twoBytes( upper ) : fourBytes( upper );
+        corners.lower1[i] = isGrey ? twoBytes( lower ) : fourBytes( lower );
+        corners.upper2[i] = ( isGrey ? corners.upper1[i] : fourBytes( upper + 2 ) ) >> 8;
+        corners.lower2[i] = ( isGrey ? corners.lower1[i] : fourBytes( lower + 2 ) ) >> 8;
     }
     for( int32 channel = 0; channel < channelsE; ++channel )
-        blend( corners, 8 * channel, columnWeights, rowWeights, countA, samplesA[channel] );
+        blend( corners, 8 * channel, places, countA, samplesA[channel] );
 }
 
 ets_Float3DVec vtp_rgbVec( const eim_Image& imageA, const ets_Float2DVec& posA )

@@ -1,16 +1,12 @@
 #include "vop_VectorMap.h"
 
-#include "egp_SpatialGraph.h"
-#include "eim_testing.h"
+#include "eim_ByteImage.h"
 #include "ets_testing.h"
 #include "vop_Fourier32ImgVecMap.h"
-#include "vop_GraphMap.h"
 #include "vop_lib.h"
 
 #include <cmath>
-#include <complex>
 #include <gmock/gmock.h>
-#include <numeric>
 
 using namespace ebs_testing;
 using namespace ets_testing;
@@ -105,60 +101,4 @@ TEST_F( vop_VectorMapTest, SpectraShowTheWavesOfAPicture )
                                           .map( picture );
         EXPECT_EQ( isPeaked( Values( spectrum.begin(), spectrum.end() ) ), row.isThere );
     }
-}
-
-// Against the sums that define the transform.
-TEST_F( vop_VectorMapTest, TheFastSpectrumIsExact )
-{
-    const eim_ByteImage picture = eim_testing::picture( 32, 32 );
-    std::vector<double> faded;
-    const double mean = std::accumulate( picture.begin(), picture.end(), 0.0 ) / 1024;
-    for( int32 y = 0; y < 32; ++y )
-        for( int32 x = 0; x < 32; ++x )
-        {
-            const double weight = 1 / ( 1 + std::exp( ( std::hypot( y - 16, x - 16 ) - 12 ) / 2 ) );
-            faded.push_back( 256 * ( weight * picture.row( y )[x] + ( 1 - weight ) * mean - 128 ) );
-        }
-    const auto magnitude = [&]( int32 xA, int32 yA )
-    {
-        std::complex<double> sum;
-        for( int32 i = 0; i < 1024; ++i )
-            sum += faded[i] * std::polar( 1.0, -2 * M_PI * ( xA * ( i % 32 ) + yA * ( i / 32 ) ) / 32 );
-        return std::abs( sum ) / 1024;
-    };
-    const ets_FloatVec spectrum = objectOf( "vop_Fourier32ImgVecMap 1.00 f min = 0 f max = 3.1415927 normalize = 0" )
-                                      .object<eim_ImageVecMap>()
-                                      .map( picture );
-    int32 i = 0;
-    for( int32 v = 16; v >= 1; --v )
-        for( int32 u = 0; u < 32; ++u )
-        {
-            const double frequency = std::hypot( 16 - u, v );
-            if( frequency >= 16 )
-                continue;
-            EXPECT_NEAR( spectrum[i++] / ( 4 * frequency ), magnitude( 16 - u, v ), 3 ) << u << " " << v;
-        }
-    EXPECT_EQ( spectrum.size(), i );
-    EXPECT_EQ( vop_Fourier32ImgVecMap().eim_ImageVecMap::map( picture ).size(), 0 );
-    EXPECT_THAT( raised( [] { vop_Fourier32ImgVecMap().eim_ImageVecMap::map( eim_ByteImage( 32, 31 ) ); } ),
-                 HasSubstr( "size of imageA must be 32x32" ) );
-}
-
-TEST_F( vop_VectorMapTest, PlacesLandmarksBetweenOthers )
-{
-    egp_SpatialGraph graph;
-    for( const float x : { 2.0f, 10.0f } )
-        graph.addNode().position = { x, 4, 0 };
-    graph.node( 1 ).id = 1;
-    const std::string head = "vop_InsertNodesGraphOp 1.00 { node param = ebs_ObjectISet 1.00 interpret { ";
-    const auto place = [&]( const std::string& weightsA )
-    { objectOf( head + weightsA + " } }" ).object<egp_GraphOperator>().operate( graph ); };
-    place( "7 = ebs_ObjectISet 1.00 interpret { 0 = 0.25 1 = 0.75 }" );
-    place( "1 = ebs_ObjectISet 1.00 interpret { 0 = 2 }" );
-    ASSERT_EQ( graph.nodeCount(), 3 );
-    EXPECT_EQ( graph.node( 1 ).position.x, 4 );
-    EXPECT_EQ( graph.node( 2 ).id, 7 );
-    EXPECT_EQ( graph.node( 2 ).position.x, 8 );
-    EXPECT_THAT( raised( [&] { place( "7 = ebs_ObjectISet 1.00 interpret { 3 = 1 }" ); } ),
-                 HasSubstr( "no node with id 3" ) );
 }

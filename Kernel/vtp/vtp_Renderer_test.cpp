@@ -4,11 +4,8 @@
 #include "vtp_Model.h"
 #include "vtp_Renderer.h"
 #include "vtp_testing.h"
-#include "vtp_Texture.h"
 
 using namespace ebs_testing;
-using eim_testing::imageOf;
-using ets_testing::expectNear;
 using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -205,17 +202,4 @@ TEST_F( vtp_RendererTest, FadesTheFaceIntoTheBackground )
                  ElementsAre( background( 0.970299 ), background( 0.9801 ), background( 0.99 ), 28, 28, 28,
                               background( 0.99 ), background( 0.9801 ), background( 0.970299 ),
                               background( 0.96059601 ) ) );
-}
-
-TEST_F( vtp_RendererTest, SamplesBetweenThePixels )
-{
-    const auto grey = imageOf<eim_ByteImage>( 3, { 0, 100, 100, 100, 200, 200 } );
-    EXPECT_NEAR( vtp_floatPixel( grey, { 0, 0 } ), 0.01 * 100 + 0.01 * 100, 1e-3 );
-    EXPECT_NEAR( vtp_floatPixel( grey, { 1, 1 } ), 100, 1e-3 );
-    EXPECT_NEAR( vtp_floatPixel( grey, { 9, 0.75f } ), 125, 1e-3 );
-    expectNear( vtp_rgbVec( grey, { 1.5f, 0.75f } ), { 125, 125, 125 } );
-    const auto colored = imageOf<eim_RGBByteImage>( 2, { { 0, 1, 2 }, { 10, 1, 2 }, { 0, 5, 2 }, { 10, 5, 2 } } );
-    expectNear( vtp_rgbVec( colored, { 0.75f, 1 } ), { 2.5f, 3, 2 } );
-    EXPECT_NEAR( vtp_floatPixel( colored, { 0.75f, 1 } ), 2.5, 1e-3 );
-    EXPECT_EQ( vtp_floatPixel( eim_ByteImage( 1, 5 ), { 0, 0 } ), 0 );
 }

@@ -9,12 +9,9 @@
 
 #include "eim_RGBByteImage.h"
 #include "eim_testing.h"
-#include "vtp_Detection.h"
 #include "vtp_lib.h"
 #include "vtp_Model.h"
 #include "vtp_Renderer.h"
-#include "vtp_testing.h"
-#include "vtp_TopologyFit.h"
 
 // A picture on a sheet of 512 triangles, which is turned a little and fills the image, beside the same pixels warped.
 template<class Image>
@@ -75,26 +72,3 @@ BENCHMARK( Render )->Arg( 200 )->Arg( 400 );
 BENCHMARK( Render_OpenCV )->Arg( 200 )->Arg( 400 );
 BENCHMARK( RenderColor )->Arg( 200 )->Arg( 400 );
 BENCHMARK( RenderColor_OpenCV )->Arg( 200 )->Arg( 400 );
-
-// The pose and the shape of a head with 68 landmarks.
-static void Fit( benchmark::State& state )
-{
-    vtp_initLib();
-    std::vector<ets_Float3DVec> landmarks;
-    for( int32 i = 0; i < 68; ++i )
-    {
-        const float x = float( i % 9 ) / 2 - 2, y = float( i / 9 ) / 2 - 2;
-        landmarks.emplace_back( x, y, ( x * x + y * y ) / 3 );
-    }
-    const egp_SpatialGraph head = egp_testing::graphAt( landmarks );
-    vtp_TopologyFit fit;
-    fit.topology = vtp_testing::topology( head );
-    fit.isIsotropic = state.range();
-    vtp_Detection detection;
-    detection.setFromGraph( head.nodeIdArr(), vtp_testing::posed( { 10, 20, 30 }, head ), 1 );
-    ets_Float3DMat rigid;
-    egp_SpatialGraph graph;
-    for( auto _ : state )
-        fit.estimate( detection, rigid, graph );
-}
-BENCHMARK( Fit )->Arg( 0 )->Arg( 1 );

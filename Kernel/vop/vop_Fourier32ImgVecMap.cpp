@@ -8,12 +8,12 @@
 #include <array>
 #include <cmath>
 
-static constexpr int32 SIDE = 32;
+static constexpr int32 side = 32;
 
 // 32 rows of samples. The transform runs down the columns, all of them at once.
 struct Plane
 {
-    int16 at[SIDE][SIDE];
+    int16 at[side][side];
 };
 struct Samples
 {
@@ -40,14 +40,14 @@ const std::vector<vop_Fourier32ImgVecMap::Frequency>& vop_Fourier32ImgVecMap::fr
         return frequencies;
     const auto weight = []( float frequencyA ) { return std::lrint( std::pow( frequencyA * 64 / M_PI, 2 ) ); };
     const int64 min = weight( fMinE ), max = weight( fMaxE );
-    const int32 half = SIDE / 2;
+    const int32 half = side / 2;
     for( int32 v = half; v >= 1; --v )
-        for( int32 u = 0; u < SIDE; ++u )
+        for( int32 u = 0; u < side; ++u )
         {
             const int32 distance = 16 * ( ( half - u ) * ( half - u ) + v * v );
             if( min <= distance && distance < max )
                 frequencies.push_back( u < half ? Frequency{ u, half - v, distance }
-                                                : Frequency{ SIDE - u, half + v, distance } );
+                                                : Frequency{ side - u, half + v, distance } );
         }
     return frequencies;
 }
@@ -58,10 +58,10 @@ static const Plane& softWindow()
     static const Plane window = []
     {
         Plane plane;
-        for( int32 y = 0; y < SIDE; ++y )
-            for( int32 x = 0; x < SIDE; ++x )
+        for( int32 y = 0; y < side; ++y )
+            for( int32 x = 0; x < side; ++x )
             {
-                const double distance = float( std::hypot( SIDE / 2 - y, SIDE / 2 - x ) );
+                const double distance = float( std::hypot( side / 2 - y, side / 2 - x ) );
                 plane.at[y][x] =
                     int16( std::lrint( 16384 * float( 1 / ( 1 + std::exp( 0.5 * ( distance - 12 ) ) ) ) ) );
             }
@@ -74,13 +74,13 @@ static const Plane& softWindow()
 static void fillSamples( const eim_ByteImage& imageA, Samples& samplesA )
 {
     int32 sum = 0;
-    for( int32 y = 0; y < SIDE; ++y )
-        for( int32 x = 0; x < SIDE; ++x )
+    for( int32 y = 0; y < side; ++y )
+        for( int32 x = 0; x < side; ++x )
             sum += imageA.row( y )[x];
     const int32 mean = sum * 256 >> 10;
     const Plane& window = softWindow();
-    for( int32 y = 0; y < SIDE; ++y )
-        for( int32 x = 0; x < SIDE; ++x )
+    for( int32 y = 0; y < side; ++y )
+        for( int32 x = 0; x < side; ++x )
         {
             const int32 weight = window.at[y][x];
             const int32 pixel = ( weight * imageA.row( y )[x] + 32 ) >> 6;
@@ -100,11 +100,11 @@ static int32 reversed( int32 indexA )
 // The first two levels, whose twiddles are 1 and -i.
 ERT_CLONES static void transformQuads( const Samples& __restrict sourceA, Samples& __restrict resultA )
 {
-    for( int32 row = 0; row < SIDE; row += 4 )
+    for( int32 row = 0; row < side; row += 4 )
     {
         const int32 a = reversed( row ), b = reversed( row + 1 ), c = reversed( row + 2 ), d = reversed( row + 3 );
         const auto& [re, im] = sourceA;
-        for( int32 i = 0; i < SIDE; ++i )
+        for( int32 i = 0; i < side; ++i )
         {
             const int32 sumRe = re.at[a][i] + re.at[b][i], sumIm = im.at[a][i] + im.at[b][i];
             const int32 diffRe = re.at[a][i] - re.at[b][i], diffIm = im.at[a][i] - im.at[b][i];
@@ -126,7 +126,7 @@ ERT_CLONES static void transformQuads( const Samples& __restrict sourceA, Sample
 ERT_CLONES static void joinRows( int16* __restrict aRe, int16* __restrict aIm, int16* __restrict bRe,
                                  int16* __restrict bIm, int32 cosineA, int32 sineA )
 {
-    for( int32 i = 0; i < SIDE; ++i )
+    for( int32 i = 0; i < side; ++i )
     {
         const int32 turnedRe = cosineA * bRe[i] + sineA * bIm[i], turnedIm = cosineA * bIm[i] - sineA * bRe[i];
         const int32 re = 32768 * aRe[i] + 32768, im = 32768 * aIm[i] + 32768;
@@ -144,14 +144,14 @@ static void transformColumns( const Samples& sourceA, Samples& resultA )
     {
         std::array<int32, 24> table;
         for( int32 i = 0; i < 24; ++i )
-            table[i] = int32( std::lrint( 32768 * std::sin( 2 * M_PI * i / SIDE ) ) );
+            table[i] = int32( std::lrint( 32768 * std::sin( 2 * M_PI * i / side ) ) );
         return table;
     }();
     transformQuads( sourceA, resultA );
-    for( int32 span = 4; span < SIDE; span *= 2 )
-        for( int32 row = 0; row < SIDE; ++row )
+    for( int32 span = 4; span < side; span *= 2 )
+        for( int32 row = 0; row < side; ++row )
         {
-            const int32 angle = row % span * ( SIDE / 2 / span );
+            const int32 angle = row % span * ( side / 2 / span );
             auto& [re, im] = resultA;
             if( ( row & span ) == 0 )
                 joinRows( re.at[row], im.at[row], re.at[row + span], im.at[row + span], sines[angle + 8],
@@ -161,8 +161,8 @@ static void transformColumns( const Samples& sourceA, Samples& resultA )
 
 static void transpose( const Samples& sourceA, Samples& resultA )
 {
-    for( int32 y = 0; y < SIDE; ++y )
-        for( int32 x = 0; x < SIDE; ++x )
+    for( int32 y = 0; y < side; ++y )
+        for( int32 x = 0; x < side; ++x )
         {
             resultA.re.at[x][y] = sourceA.re.at[y][x];
             resultA.im.at[x][y] = sourceA.im.at[y][x];
@@ -176,7 +176,7 @@ void vop_Fourier32ImgVecMap::map( const eim_Image& imageA, ets_FloatVec& vecA ) 
     const auto* const image = ebs_as<eim_ByteImage>( &imageA );
     if( !image )
         ert_raiseError( "%s:\nimageA (%s) must be eim_ByteImage", signature, imageA.classId().name() );
-    if( image->width() != SIDE || image->height() != SIDE )
+    if( image->width() != side || image->height() != side )
         ert_raiseError( "%s:\nsize of imageA must be 32x32", signature );
 
     Samples samples, spectrum;
@@ -190,7 +190,7 @@ void vop_Fourier32ImgVecMap::map( const eim_Image& imageA, ets_FloatVec& vecA ) 
     for( int32 i = 0; i < vecA.size(); ++i )
     {
         const auto& [row, column, weight] = frequencies[i];
-        const int32 y = ( column + SIDE / 2 ) % SIDE, x = ( row + SIDE / 2 ) % SIDE;
+        const int32 y = ( column + side / 2 ) % side, x = ( row + side / 2 ) % side;
         const int32 re = spectrum.re.at[y][x], im = spectrum.im.at[y][x];
         vecA[i] = std::sqrt( float( re * re + im * im ) * float( weight ) );
     }

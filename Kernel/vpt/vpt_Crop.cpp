@@ -38,7 +38,7 @@ double vpt_scaleOf( const ets_Float3DMat& fitA )
 
 ets_Float2DVec vpt_cropSize( const ets_Float3DMat& fitA, float widthA, float heightA )
 {
-    const float roll = float( double( vde_poseVec( fitA, 1 ).z ) * 0.017453292519943295 );
+    const float roll = float( vde_poseVec( fitA, 1 ).z * ( M_PI / 180 ) );
     const float upright = float( std::pow( std::cos( double( roll ) ), 2 ) );
     const float lying = float( std::pow( std::sin( double( roll ) ), 2 ) );
     return { upright * widthA + lying * heightA, lying * widthA + upright * heightA };

@@ -23,8 +23,7 @@ class vtp_Mesh : public ebs_Object
     virtual bool removeVertex( int32 indexA ); // the last one takes its index
 
     ets_Triangle3D triangle( int32 indexA ) const;
-    int32
-    triangleAt( const ets_Float2DVec& pointA ) const; // the first one that faces the viewer; -1 when there is none
+    int32 triangleAt( const ets_Float2DVec& pointA ) const; // the first that faces the viewer; -1 when there is none
     bool mirrorTriangle( int32 indexA, ets_Int3DVec& triangleA ) const; // of the partners; false when one is missing
     float distance( int32 id1A, int32 id2A ) const;                     // of two landmarks
     ets_FloatRect boundingRect() const;

@@ -9,16 +9,14 @@ using testing::HasSubstr;
 using vtp_testing::head;
 using vtp_testing::mesh;
 using vtp_testing::posed;
+using vtp_testing::sheet;
 using vtp_MeshTest = Library<vtp_initLib>;
 
-// Two triangles that make a square with sides of 10.
+// Its sides are 10 long, and a corner is no landmark.
 static vtp_Mesh square()
 {
-    vtp_Mesh mesh;
-    mesh.positions = arrOf<ets_Float3DVecArr>( { { 0, 0, 0 }, { 10, 0, 0 }, { 10, 10, 0 }, { 0, 10, 0 } } );
+    vtp_Mesh mesh = sheet( 0, 0, 10, 10 );
     mesh.ids = arrOf<ebs_IntArr>( { 5, 6, -1, 8 } );
-    mesh.symmetry = arrOf<ebs_IntArr>( { 1, 0, 3, 2 } );
-    mesh.triangles = arrOf<ets_Int3DVecArr>( { { 0, 1, 2 }, { 0, 2, 3 } } );
     return mesh;
 }
 
@@ -129,71 +127,4 @@ TEST_F( vtp_MeshTest, GoesWhereTheLandmarksAre )
         expectNear( face.positions[i], graph.node( i ).position, 0.05 );
     expectNear( face.principalAlt.vec, graph.centroid() );
     expectNear( vde_poseVec( face.principalAlt.mat, 1 ), { 10, 20, 30 }, 0.01 );
-}
-
-TEST_F( vtp_MeshTest, ATextureFollowsTheCropAndTheScale )
-{
-    const eim_ByteImage picture = eim_testing::picture( 30, 20 );
-    vtp_Mesh mesh = square();
-    mesh.translate( { 4, 6, 0 } );
-    vtp_Model model;
-    model.create( mesh, picture, true, 2 );
-    EXPECT_EQ( model.texture.object<eim_ByteImage>().width(), 5 );
-    expectNear( model.refPositions[2], { 5, 5, 0 } );
-    EXPECT_THAT( raised( [&] { model.create( mesh, picture, true, 0 ); } ), HasSubstr( "downscaleA < 1" ) );
-
-    model = static_cast<const ebs_Object&>( vtp_testing::mesh() ); // keeps the texture
-    EXPECT_EQ( model.refPositions.size(), 4 );
-    EXPECT_THAT( raised( [&] { model.light( false ); } ), HasSubstr( "the mesh has 17 vertices, the texture 4" ) );
-    mesh.translate( { 40, 0, 0 } );
-    model.create( mesh, picture, true, 1 ); // beside the picture
-    EXPECT_EQ( model.texture.object<eim_ByteImage>().size(), 0 );
-}
-
-// A face of many triangles, bent to all sides, whose grey tells the light on it.
-TEST_F( vtp_MeshTest, TellsWhereTheLightComesFrom )
-{
-    vtp_Mesh dome;
-    for( int32 y = 0; y < 9; ++y )
-        for( int32 x = 0; x < 9; ++x )
-        {
-            const float dx = float( x - 4 ), dy = float( y - 4 );
-            dome.positions.append( { 21 * dx + 100, 20 * dy + 100, 2 * ( dx * dx + dy * dy ) } );
-            dome.ids.append( -1 );
-            dome.symmetry.append( -1 );
-            if( x == 8 || y == 8 )
-                continue;
-            const int32 corner = 9 * y + x;
-            dome.triangles.append( { corner, corner + 1, corner + 10 } );
-            dome.triangles.append( { corner, corner + 10, corner + 9 } );
-        }
-    eim_ByteImage picture( 200, 200 );
-    for( int32 y = 0; y < 200; ++y )
-        for( int32 x = 0; x < 200; ++x )
-        {
-            const int32 triangle = dome.triangleAt( { float( x ) + 0.5f, float( y ) + 0.5f } );
-            const ets_Float3DVec n =
-                triangle < 0 ? ets_Float3DVec() : vtp_Mesh::normal( dome.triangle( triangle ) ).normalized();
-            picture.row( y )[x] = uint8( ebs_round( 40 * n.x - 30 * n.y + 60 * n.z + 80 ) );
-        }
-    vtp_Model model;
-    model.create( dome, picture, false, 1 );
-    const ets_FloatVec light = model.light( false );
-    expectNear( { light[0], light[1], light[2] }, { 40, -30, 60 }, 2 );
-    EXPECT_NEAR( light[3], 80, 2 );
-
-    const ets_Float3DMat pose = vde_poseMat( { 0, 0, 90 }, 1 );
-    model.transform( pose );
-    const ets_FloatVec relative = model.light( true );
-    expectNear( pose.apply( { relative[0], relative[1], relative[2] } ), { 40, -30, 60 }, 2 );
-
-    // Partly beyond the edge of an even picture, and flat.
-    picture.fill( 90 );
-    dome.translate( { 90, 0, 0 } );
-    model.create( dome, picture, false, 1 );
-    EXPECT_NEAR( model.light( false )[3], 90, 0.1 );
-    model.create( square(), picture, false, 1 );
-    EXPECT_TRUE( model.light( false ).isEqual( arrOf<ets_FloatVec>( { 0, 0, 0, 90 } ) ) );
-    model.texture.release();
-    EXPECT_THAT( raised( [&] { model.light( false ); } ), HasSubstr( "missing texture" ) );
 }

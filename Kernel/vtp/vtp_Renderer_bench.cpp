@@ -12,6 +12,7 @@
 #include "vtp_lib.h"
 #include "vtp_Model.h"
 #include "vtp_Renderer.h"
+#include "vtp_testing.h"
 
 // A picture on a sheet of 512 triangles, which is turned a little and fills the image, beside the same pixels warped.
 template<class Image>
@@ -19,19 +20,8 @@ static void render( benchmark::State& state )
 {
     vtp_initLib();
     const auto side = int32( state.range() );
-    vtp_Mesh sheet;
-    for( int32 y = 0; y <= 16; ++y )
-        for( int32 x = 0; x <= 16; ++x )
-        {
-            sheet.positions.append( { 50.0f * float( x ), 37.5f * float( y ), 0 } );
-            sheet.ids.append( -1 );
-            sheet.symmetry.append( -1 );
-            const int32 corner = 17 * y + x;
-            if( x == 16 || y == 16 )
-                continue;
-            sheet.triangles.append( { corner, corner + 1, corner + 18 } );
-            sheet.triangles.append( { corner, corner + 18, corner + 17 } );
-        }
+    const vtp_Mesh sheet =
+        vtp_testing::grid( 16, []( float xA, float yA ) { return ets_Float3DVec( 50 * xA, 37.5f * yA, 0 ); } );
     vtp_Model model;
     model.create( sheet, Image( eim_testing::picture( 800, 600 ) ), false, 1 );
     model.transform( ets_Float3DMat( 0.9f, 0.2f, 0, -0.2f, 0.9f, 0, 0, 0, 1 ) );

@@ -9,22 +9,11 @@ using namespace ebs_testing;
 using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using vtp_testing::sheet;
 using vtp_RendererTest = Library<vtp_initLib>;
 
 namespace
 {
-
-// Two triangles that cover a rectangle; its left and right sides are partners.
-vtp_Mesh sheet( float x0A, float y0A, float x1A, float y1A, float depthA = 0 )
-{
-    vtp_Mesh mesh;
-    mesh.positions = arrOf<ets_Float3DVecArr>(
-        { { x0A, y0A, depthA }, { x1A, y0A, depthA }, { x1A, y1A, depthA }, { x0A, y1A, depthA } } );
-    mesh.ids = arrOf<ebs_IntArr>( { 0, 1, 2, 3 } );
-    mesh.symmetry = arrOf<ebs_IntArr>( { 1, 0, 3, 2 } );
-    mesh.triangles = arrOf<ets_Int3DVecArr>( { { 0, 1, 2 }, { 0, 2, 3 } } );
-    return mesh;
-}
 
 void add( vtp_Mesh& meshA, const vtp_Mesh& otherA )
 {

@@ -117,6 +117,38 @@ inline vtp_Mesh mesh( const egp_SpatialGraph& graphA = head() )
     return mesh;
 }
 
+// Two triangles that cover a rectangle; its left and right sides are partners.
+inline vtp_Mesh sheet( float x0A, float y0A, float x1A, float y1A, float depthA = 0 )
+{
+    vtp_Mesh mesh;
+    mesh.positions = ebs_testing::arrOf<ets_Float3DVecArr>(
+        { { x0A, y0A, depthA }, { x1A, y0A, depthA }, { x1A, y1A, depthA }, { x0A, y1A, depthA } } );
+    mesh.ids = ebs_testing::arrOf<ebs_IntArr>( { 0, 1, 2, 3 } );
+    mesh.symmetry = ebs_testing::arrOf<ebs_IntArr>( { 1, 0, 3, 2 } );
+    mesh.triangles = ebs_testing::arrOf<ets_Int3DVecArr>( { { 0, 1, 2 }, { 0, 2, 3 } } );
+    return mesh;
+}
+
+// So many squares a side, each of two triangles. positionA( x, y ) tells where the corners are.
+template<class Position>
+vtp_Mesh grid( int32 sideA, const Position& positionA )
+{
+    vtp_Mesh mesh;
+    for( int32 y = 0; y <= sideA; ++y )
+        for( int32 x = 0; x <= sideA; ++x )
+        {
+            const int32 corner = mesh.positions.size(), below = corner + sideA + 1;
+            mesh.positions.append( positionA( float( x ), float( y ) ) );
+            mesh.ids.append( -1 );
+            mesh.symmetry.append( -1 );
+            if( x == sideA || y == sideA )
+                continue;
+            mesh.triangles.append( { corner, corner + 1, below + 1 } );
+            mesh.triangles.append( { corner, below + 1, below } );
+        }
+    return mesh;
+}
+
 inline vtp_TopologyFit headFit()
 {
     vtp_TopologyFit fit;

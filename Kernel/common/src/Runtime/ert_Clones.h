@@ -3,7 +3,7 @@
 #include "ert_Types.h"
 
 // Two neighbouring bytes, read as one word wherever they lie. The first one is the lower half.
-using ert_BytePair = uint16 __attribute__( ( aligned( 1 ), may_alias ) );
+using ert_BytePair __attribute__( ( aligned( 1 ), may_alias ) ) = uint16;
 
 // Before a function with a plain loop over many numbers: compiles it for several processors, of which the fitting one
 // is chosen when the library is loaded. Results are the same on all of them. Where one processor is the rule, or a

@@ -70,7 +70,7 @@ static INLINE void decodeSixteens( const uint8* __restrict bytesA, int32 countA,
     constexpr uint16 mask = uint16( 0xffff << ( 16 - bits ) );
     if constexpr( 16 % bits == 0 ) // none lies across two words
     {
-        using Word = uint16 __attribute__( ( may_alias ) );
+        using Word __attribute__( ( may_alias ) ) = uint16;
         constexpr int32 perWord = 16 / bits;
         const Word* words = reinterpret_cast<const Word*>( bytesA );
         for( const Word* const end = words + countA * bits; words != end; ++words, valuesA += perWord )

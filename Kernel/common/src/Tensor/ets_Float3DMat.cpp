@@ -34,11 +34,11 @@ esm_InStream& ets_Float3DMat::read( esm_InStream& inA )
 
 bool ets_Float3DMat::operator==( const ets_Float3DMat& matA ) const
 {
-    return std::equal( *at, *at + 9, *matA.at, ebs_floatEqual );
+    return std::equal( at[0], at[2] + 3, matA.at[0], ebs_floatEqual );
 }
 bool ets_Double3DMat::operator==( const ets_Double3DMat& matA ) const
 {
-    return std::equal( *at, *at + 9, *matA.at, ebs_doubleEqual );
+    return std::equal( at[0], at[2] + 3, matA.at[0], ebs_doubleEqual );
 }
 
 ets_Float3DMat& ets_Float3DMat::operator+=( const ets_Float3DMat& matA )

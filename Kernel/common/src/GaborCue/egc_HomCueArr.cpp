@@ -54,7 +54,7 @@ void egc_HomCueArr<Cue>::arrFields( ebs_Fields& f )
     f( "number of cues = ", countE );
     f.line( "cue data:" );
     f.value( elementsE );
-    f.check( countE >= 0 && int64( countE ) * gaborParamE.size() == elementsE.size(),
+    f.check( countE >= 0 && countE <= elementsE.size() && int64( countE ) * gaborParamE.size() == elementsE.size(),
              "the elements are not those of so many cues" );
 }
 

@@ -44,4 +44,7 @@ TEST_F( egc_HomCueArrTest, ArraysShowTheirJetsInTurn )
     arr.cue( 0 );
     arr.init( 1, other );
     EXPECT_EQ( arr.cue( 0 ).gaborParam, other );
+
+    arr.init( 1000, egc_GaborParam() ); // a few bytes could ask for any number of them
+    EXPECT_THAT( raised( [&] { read( arr, written( arr ) ); } ), testing::HasSubstr( "not those of so many cues" ) );
 }

@@ -103,14 +103,18 @@ AndroidApplicationIF* EnsureApplicationIF(JNIEnv* env, jobject core) {
   return application.get();
 }
 
+// Without one GL makes nothing, and what was to become its names may be those of the host's own things.
+bool HasContext(const char* native) {
+  const bool has_context = Context::GetCurrent()->IsValid();
+  if (!has_context) LOG(ERROR) << base::StringPrintf("%s failed (no current context)", native);
+  return has_context;
+}
+
 // Makes it on first use. The caller's context stays current.
 bool EnsureOffscreen(const char* native) {
   if (offscreen) return true;
   const ScopedContextRestorer restorer;
-  if (!Context::GetCurrent()->IsValid()) {
-    LOG(ERROR) << base::StringPrintf("%s failed (no current context)", native);
-    return false;
-  }
+  if (!HasContext(native)) return false;
   auto created = std::make_unique<Offscreen>();
   if (!created->context->IsValid()) return false;
   offscreen = std::move(created);
@@ -129,8 +133,7 @@ bool ActivateOffscreenFilter(JNIEnv* env, jobject core, const char* native, int3
   if (!EnsureOffscreen(native)) return false;
   EnsureApplicationIF(env, core);
   const ScopedContextRestorer restorer;
-  offscreen->context->MakeCurrent();
-  offscreen_type = EnsureFilter(type, &offscreen->filter) ? type : 0;
+  offscreen_type = offscreen->context->MakeCurrent() && EnsureFilter(type, &offscreen->filter) ? type : 0;
   return offscreen_type != 0;
 }
 
@@ -266,9 +269,7 @@ const filterchain::FilterParameterDescriptor& DescriptorOf(int32_t type) {
 NATIVE(void, verifyLibraryHasBeenLoadedProperly)(JNIEnv*, jobject) {}
 
 NATIVE(jint, initOffscreenContext)(JNIEnv*, jobject) {
-  if (!EnsureOffscreen(__func__)) return -1;
-  offscreen->context->MakeCurrent();
-  return 0;
+  return EnsureOffscreen(__func__) && offscreen->context->MakeCurrent() ? 0 : -1;
 }
 
 NATIVE(void, deleteOffscreenContext)(JNIEnv*, jobject) {
@@ -282,6 +283,7 @@ NATIVE(jboolean, offscreenContextMakeCurrent)(JNIEnv*, jobject) {
 }
 
 NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jboolean external_texture) {
+  if (!HasContext(__func__)) return 0;
   const bool was_active = screen.Shows(type, external_texture);
   if (!was_active) ActivateOnscreenFilter(env, core, type, external_texture);
   // Hosts go on to render such types into bitmaps without another activation.
@@ -331,7 +333,7 @@ NATIVE(void, setCancelPreprocess)(JNIEnv*, jobject, jboolean cancel) {
 NATIVE(jint, onscreenFilterTileToScreen)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jobject tile, jint target_width,
  jint target_height, jboolean prepare, jboolean use_offscreen_variant, jint x, jint y, jint width, jint height) {
-  if (!AreGiven(__func__, {java_parameter, render_context, tile})) return -1;
+  if (!AreGiven(__func__, {java_parameter, render_context, tile}) || !HasContext(__func__)) return -1;
   if (!screen.source) ActivateOnscreenFilter(env, core, FilterType::kUnchanged, false);
   const RenderContext context = ReadRenderContext(env, render_context);
   const auto parameter = FilterParameterFromJava(env, java_parameter);
@@ -361,6 +363,7 @@ NATIVE(void, deleteTexture)(JNIEnv*, jobject, jint texture) { base::opengles2::D
 
 NATIVE(jint, createRGBX8TextureFromBitmap)
 (JNIEnv* env, jobject, jint filter, jint format, jint wrap, jobject bitmap, jint x, jint y, jint width, jint height) {
+  if (!HasContext(__func__)) return -1;
   const ImageDataWrapperAndroidBitmap image(env, bitmap);
   const GLuint texture = CreateTextureFromRegion(__func__, filter, format, wrap, image, {x, y, width, height});
   return texture ? static_cast<jint>(texture) : -1;
@@ -376,8 +379,7 @@ NATIVE(jobject, offscreenFilterPreviewToBitmap)
     return nullptr;
   }
   const ScopedContextRestorer restorer;
-  offscreen->context->MakeCurrent();
-  if (!EnsureFilter(offscreen_type, &offscreen->filter)) return nullptr;
+  if (!offscreen->context->MakeCurrent() || !EnsureFilter(offscreen_type, &offscreen->filter)) return nullptr;
   RenderContext context = ReadRenderContext(env, render_context);
   SetSize(width, height, &context);
   TileInfo tile;
@@ -393,8 +395,7 @@ NATIVE(jobject, offscreenFilterHundredPercentRegion)
 (JNIEnv* env, jobject, jobject java_parameter, jobject source, jint x, jint y, jint width, jint height) {
   if (!AreGiven(__func__, {java_parameter}) || !CanRenderOffscreen(__func__, width, height)) return nullptr;
   const ScopedContextRestorer restorer;
-  offscreen->context->MakeCurrent();
-  if (!EnsureFilter(offscreen_type, &offscreen->filter)) return nullptr;
+  if (!offscreen->context->MakeCurrent() || !EnsureFilter(offscreen_type, &offscreen->filter)) return nullptr;
   const ImageDataWrapperAndroidBitmap image(env, source);
   TileInfo tile;
   tile.x = x, tile.y = y, tile.width = width, tile.height = height;
@@ -423,8 +424,7 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
   if (!EnsureOffscreen(__func__)) return false;
   const int32_t type = SelectOnscreenFilter(false)->GetFilterType();
   const ScopedContextRestorer restorer;
-  offscreen->context->MakeCurrent();
-  if (!EnsureFilter(type, &offscreen->histogram)) return false;
+  if (!offscreen->context->MakeCurrent() || !EnsureFilter(type, &offscreen->histogram)) return false;
   SetSize(width, height, &context);
   TileInfo tile;
   tile.width = width;

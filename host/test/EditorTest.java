@@ -152,6 +152,25 @@ public class EditorTest {
   }
 
   @Test
+  public void threadsWithoutAContextSpoilNoFrame() throws InterruptedException {
+    Bitmap photo = noise(64, 48);
+    Tile tile = new Tile(0, 0, 64, 48, HostGl.createTexture(64, 48, bytes(photo)), null);
+    RenderContext picture = new RenderContext(64, 48, 64, 48, 64, 48, tile.getSourceTexture());
+    FilterParameter nothing = FilterFactory.createFilterParameter(1);
+    HostGl.bindTarget(64, 48);
+    core.activateOnScreenFilter(1, false);
+    Thread stray = new Thread(() -> {
+      core.activateOnScreenFilter(9, false);
+      core.onscreenFilterTileToScreen(nothing, picture, tile, 64, 48, true, false, 0, 0, 64, 48);
+    });
+    stray.start();
+    stray.join();
+    assertTrue(logged("onscreenFilterTileToScreen failed (no current context)"));
+    core.onscreenFilterTileToScreen(nothing, picture, tile, 64, 48, true, false, 0, 0, 64, 48);
+    assertArrayEquals(bytes(photo), HostGl.readTarget(64, 48));
+  }
+
+  @Test
   public void autoEnhanceStoresWhatItFoundOut() throws InterruptedException {
     Bitmap photo = Bitmap.draw(64, 48, (x, y) -> (90 + x << 24 | 100 + y << 16 | 80 + (x ^ y) << 8 | 0xFF));
     core.source = photo;

@@ -41,7 +41,8 @@ std::unique_ptr<ImageDataWrapper> HalveImage(const ImageDataWrapper& image) {
 }
 
 std::unique_ptr<ImageDataWrapper> ResizeBilinear(const ImageDataWrapper& image, int width, int height) {
-  if (image.type() != ImageDataType_RGBA8 || width < 1 || height < 1 || !image.data()) return nullptr;
+  if (image.type() != ImageDataType_RGBA8 || !image.data()) return nullptr;
+  if (std::min({width, height, image.width(), image.height()}) < 1) return nullptr;
   auto resized = std::make_unique<ImageDataWrapper>(width, height);
   const float step_x = static_cast<float>(image.width()) / width, step_y = static_cast<float>(image.height()) / height;
   std::vector<Position> columns;

@@ -3,9 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <limits>
-
-#include "base/math/trunc_to_int.h"
 
 namespace brisel_mobile_tamm::base::image {
 
@@ -29,15 +26,6 @@ TEST(PixelRect, RoundsAndCutsACropToTheImage) {
     const PixelRect rect = NormalizedRectToPixelRect(c.crop, 100, 50);
     EXPECT_EQ(rect, c.pixels) << rect.x << " " << rect.y << " " << rect.width << " " << rect.height;
   }
-}
-
-TEST(TruncToInt, SaturatesAndTakesNoNumberForZero) {
-  EXPECT_EQ(TruncToInt(-2.9), -2);
-  EXPECT_EQ(TruncToInt(2147483648.0f), 2147483647);
-  EXPECT_EQ(TruncToInt(-INFINITY), std::numeric_limits<int>::min());
-  EXPECT_EQ(TruncToInt(NAN), 0);
-  EXPECT_EQ(TruncToInt<uint8_t>(256.5), 255);
-  EXPECT_EQ(TruncToInt<int16_t>(-40000), -32768);
 }
 
 }  // namespace brisel_mobile_tamm::base::image

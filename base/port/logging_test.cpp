@@ -4,8 +4,6 @@
 
 #include <string>
 
-#include "base/port/system.h"
-
 namespace brisel_mobile_tamm::base {
 namespace {
 
@@ -34,15 +32,6 @@ TEST(Logging, RawLogCutsLongLines) {
   const std::string text = testing::internal::GetCapturedStderr();
   EXPECT_EQ(text.size(), 1024u);
   EXPECT_EQ(text.back(), '\0');
-}
-
-TEST(System, TestsSetTheCpuCount) {
-  const int cores = GetCpuCount();
-  EXPECT_GE(cores, 1);
-  SetCpuCountForTesting(1);
-  EXPECT_EQ(GetCpuCount(), 1);
-  SetCpuCountForTesting(0);
-  EXPECT_EQ(GetCpuCount(), cores);
 }
 
 }  // namespace

@@ -4,26 +4,12 @@
 
 #include <limits>
 
-#include "base/image/imgproc/resample.h"
+#include "base/image/imgproc/imgproc_testing.h"
 
 namespace brisel_mobile_tamm::base::image::imgproc {
 namespace {
 
 using testing::ElementsAre;
-
-std::vector<float> Elements(const MatrixMN& matrix) {
-  std::vector<float> elements;
-  for (int32_t r = 0; r < matrix.rows(); ++r) {
-    elements.insert(elements.end(), matrix.Row(r), matrix.Row(r) + matrix.columns());
-  }
-  return elements;
-}
-
-MatrixMN Matrix(int32_t rows, int32_t columns, std::vector<float> elements) {
-  MatrixMN matrix;
-  matrix.Init(rows, columns, elements.data(), 0, true);
-  return matrix;
-}
 
 TEST(MatrixMN, ItsRegionNeverLeavesTheAllocation) {
   MatrixMN matrix(4, 4);
@@ -99,19 +85,6 @@ TEST(MatrixMN, CountsAllBinsButTheLowest) {
   const MatrixMN matrix = Matrix(2, 2, {0, 1, 2, 3});
   EXPECT_THAT(MatrixHistogram(matrix, 4), ElementsAre(0, 1, 1, 1));
   EXPECT_THAT(MatrixHistogram(matrix, 3, 0.0f, 1.0f), ElementsAre(0, 0, 1));
-}
-
-TEST(MatrixMN, DoublesAndHalves) {
-  const MatrixMN matrix = Matrix(2, 2, {1, 2, 3, 4});
-  MatrixMN doubled, halved;
-  ASSERT_TRUE(UpsampleMatrix(matrix, &doubled, 3, 3, UpsampleMode::kZeros));
-  EXPECT_THAT(Elements(doubled), ElementsAre(1, 0, 2, 0, 0, 0, 3, 0, 4));
-  ASSERT_TRUE(UpsampleMatrix(matrix, &doubled, 4, 4, UpsampleMode::kBilinear));
-  EXPECT_THAT(Elements(doubled), ElementsAre(1, 1.5, 2, 2, 2, 2.5, 3, 3, 3, 3.5, 4, 4, 3, 3.5, 4, 4));
-  for (const DownsampleMode mode : {DownsampleMode::kEverySecond, DownsampleMode::kBilinear}) {
-    ASSERT_TRUE(DownsampleMatrix(doubled, &halved, mode, {kConstantBorder, 1, 0}));
-    EXPECT_THAT(Elements(halved), ElementsAre(0, 0, 0, 0, 0, 1, 2, 0, 0, 3, 4, 0, 0, 0, 0, 0));
-  }
 }
 
 }  // namespace

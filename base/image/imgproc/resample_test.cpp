@@ -2,54 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include <cmath>
+#include <algorithm>
 
-#include "base/image/imgproc/stretch.h"
+#include "base/image/imgproc/imgproc_testing.h"
 
 namespace brisel_mobile_tamm::base::image::imgproc {
 namespace {
 
 using testing::ElementsAre;
-using testing::ElementsAreArray;
-
-std::vector<int> Bytes(const PixelStorage& image) {
-  std::vector<int> bytes;
-  for (int32_t r = 0; r < image.rows(); ++r) {
-    for (int32_t c = 0; c < image.columns(); ++c) {
-      bytes.insert(bytes.end(), image.Pixel(r, c), image.Pixel(r, c) + image.channels());
-    }
-  }
-  return bytes;
-}
-
-TEST(PixelStorage, FillsWhatLiesAroundItsRegion) {
-  uint8_t pixels[] = {1, 2, 3, 4, 5, 6, 7, 8, 9};
-  PixelStorage image;
-  ASSERT_TRUE(image.Init(3, 3, 1, ElementType::kUint8, pixels, 0, 0, false, true));
-  image.SetRegion({1, 2, 0, 1});
-  image.FillBorderReplicate();
-  image.ResetRegion();
-  EXPECT_THAT(Bytes(image), ElementsAre(4, 5, 5, 4, 5, 5, 7, 8, 8));
-  image.SetRegion({1, 1, 1, 1});
-  image.FillBorderValue(&pixels[0]);
-  image.ResetRegion();
-  EXPECT_THAT(Bytes(image), ElementsAre(1, 1, 1, 1, 5, 1, 1, 1, 1));
-  image.FillChannel(0, 99.9);
-  EXPECT_THAT(Bytes(image), testing::Each(99));
-  EXPECT_FALSE(image.AsMatrixMN());
-  EXPECT_FALSE(image.Allocate(1 << 30, 1 << 30, 4, ElementType::kFloat));
-}
-
-TEST(PixelStorage, CopiesBetweenLayouts) {
-  uint8_t rgba[] = {1, 2, 3, 0, 4, 5, 6, 0, 7, 8, 9, 0, 10, 11, 12, 0};
-  PixelStorage from, to(3, 2, 3, ElementType::kUint8);
-  ASSERT_TRUE(from.Init(2, 2, 3, ElementType::kUint8, rgba, 8, 4));
-  to.SetRegion({0, 1, 1, 2});
-  ASSERT_TRUE(from.CopyRegion({0, 0, 2, 2}, &to, 0, 0));
-  EXPECT_THAT(Bytes(to), ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
-  EXPECT_FALSE(from.CopyRegion({1, 0, 2, 2}, &to, 0, 0));
-  EXPECT_FALSE(from.CopyRegion({0, 0, 2, 2}, &to, 0, 1));
-}
 
 TEST(Resample, PutsTheFirstPixelsOnEachOther) {
   uint8_t row[] = {0, 100, 200};
@@ -113,40 +73,17 @@ TEST(Resample, ScalesDownWithoutSkippingAnything) {
   }
 }
 
-TEST(StretchToBytes, SpreadsWhatLiesBetweenTwoFractions) {
-  std::vector<float> values(100);
-  for (int i = 0; i < 100; ++i) values[i] = i / 10.0f - 3;
-  PixelStorage source, output(100, 1, 1, ElementType::kUint8);
-  source.Init(100, 1, 1, ElementType::kFloat, values.data());
-  StretchJob job{&source};
-  ASSERT_TRUE(StretchToBytes(&job, &output));
-  EXPECT_EQ(Bytes(output)[0], 0);
-  EXPECT_EQ(Bytes(output)[50], 128);
-  EXPECT_EQ(Bytes(output)[99], 255);
-
-  StretchJob robust{&source, nullptr, 0.095f, 0.895f};  // of the values, the lowest counts for none
-  ASSERT_TRUE(StretchToBytes(&robust, &output));
-  EXPECT_EQ(Bytes(output)[9], 0);
-  EXPECT_NEAR(Bytes(output)[50], 127, 2);
-  EXPECT_EQ(Bytes(output)[91], 255);
-}
-
-TEST(StretchToBytes, StaysNearTheReference) {
-  float values[] = {0, 60, 200, 255};
-  uint8_t levels[] = {0, 10, 250, 255};
-  PixelStorage source, reference, output(4, 1, 1, ElementType::kUint8);
-  source.Init(4, 1, 1, ElementType::kFloat, values);
-  reference.Init(4, 1, 1, ElementType::kUint8, levels);
-  StretchJob job{&source, &reference};
-  ASSERT_TRUE(StretchToBytes(&job, &output));
-  EXPECT_THAT(Bytes(output), ElementsAre(0, 45, 240, 255));
-
-  std::fill_n(values, 4, 0.3f);
-  StretchJob flat{&source, &reference};
-  ASSERT_TRUE(StretchToBytes(&flat, &output));
-  EXPECT_THAT(Bytes(output), ElementsAreArray(levels));
-  StretchJob misfit{&source, &reference};
-  EXPECT_FALSE(StretchToBytes(&misfit, &source));
+TEST(Resample, DoublesAndHalvesMatrices) {
+  const MatrixMN matrix = Matrix(2, 2, {1, 2, 3, 4});
+  MatrixMN doubled, halved;
+  ASSERT_TRUE(UpsampleMatrix(matrix, &doubled, 3, 3, UpsampleMode::kZeros));
+  EXPECT_THAT(Elements(doubled), ElementsAre(1, 0, 2, 0, 0, 0, 3, 0, 4));
+  ASSERT_TRUE(UpsampleMatrix(matrix, &doubled, 4, 4, UpsampleMode::kBilinear));
+  EXPECT_THAT(Elements(doubled), ElementsAre(1, 1.5, 2, 2, 2, 2.5, 3, 3, 3, 3.5, 4, 4, 3, 3.5, 4, 4));
+  for (const DownsampleMode mode : {DownsampleMode::kEverySecond, DownsampleMode::kBilinear}) {
+    ASSERT_TRUE(DownsampleMatrix(doubled, &halved, mode, {kConstantBorder, 1, 0}));
+    EXPECT_THAT(Elements(halved), ElementsAre(0, 0, 0, 0, 0, 1, 2, 0, 0, 3, 4, 0, 0, 0, 0, 0));
+  }
 }
 
 }  // namespace

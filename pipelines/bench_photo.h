@@ -6,7 +6,7 @@
 #include <opencv2/core.hpp>
 #include <thread>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 // What the benchmarks of pipelines share: a photo of 12 megapixels for us and for OpenCV, each in its own layout, and
 // the same number of threads for both, one and then one a core.

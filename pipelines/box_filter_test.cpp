@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "pipelines/box_filter_grayscale.h"
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <numeric>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

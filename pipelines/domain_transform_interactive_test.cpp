@@ -5,7 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <array>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

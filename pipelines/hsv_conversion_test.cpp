@@ -4,7 +4,7 @@
 
 #include <tuple>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

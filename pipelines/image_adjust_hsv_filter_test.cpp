@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "pipelines/mouth_mask_bounding_box.h"
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 // The ellipse and the box around it.
 namespace {

@@ -9,7 +9,7 @@
 #include <functional>
 
 #include "pipelines/lut_filter.h"
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 #include "platform/linux/log_lines.h"
 
 // What all pipelines share, tried on one that takes a table and a strength.

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

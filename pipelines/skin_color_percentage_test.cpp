@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <cmath>
 #include <functional>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include "editing/auto_enhance/halide/drawn_portrait.h"
-#include "editing/face_detection/host_models.h"
+#include "editing/auto_enhance/halide/drawn_portrait_testing.h"
+#include "editing/face_detection/host_models_testing.h"
 
 namespace brisel_editing_face_detection {
 namespace {

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "ebs_ScalarObj.h"
-#include "editing/face_detection/scripted_modules.h"
+#include "editing/face_detection/scripted_modules_testing.h"
 
 namespace brisel_editing_face_detection {
 namespace {

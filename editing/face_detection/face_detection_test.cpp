@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "editing/auto_enhance/halide/drawn_portrait.h"
-#include "editing/face_detection/host_models.h"
-#include "editing/face_detection/scripted_modules.h"
+#include "editing/auto_enhance/halide/drawn_portrait_testing.h"
+#include "editing/face_detection/host_models_testing.h"
+#include "editing/face_detection/scripted_modules_testing.h"
 #include "eim_ByteImage.h"
 
 namespace brisel_editing_face_detection {

@@ -3,7 +3,7 @@
 
 #include "base/thread/worker_thread_pool.h"
 #include "brisel/editing/auto_enhance/protos/lut_curve_filter_params.pb.h"
-#include "editing/face_detection/scripted_modules.h"
+#include "editing/face_detection/scripted_modules_testing.h"
 #include "filtering/filter/auto_enhance_cpu_job.h"
 #include "filtering/filter/auto_enhance_edit_lists.h"
 #include "filtering/filter/filter_testing.h"

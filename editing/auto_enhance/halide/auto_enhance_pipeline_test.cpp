@@ -6,7 +6,7 @@
 
 #include "pipelines/face_color_correction_filter.h"
 #include "pipelines/lut_filter.h"
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 #include "pipelines/simple_bcs_filter.h"
 #include "pipelines/structure_filter.h"
 #include "pipelines/vignette_filter.h"

@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include <functional>
 
-#include "editing/auto_enhance/halide/drawn_portrait.h"
+#include "editing/auto_enhance/halide/drawn_portrait_testing.h"
 #include "editing/filters/halide/face_skin_color_util.h"
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {

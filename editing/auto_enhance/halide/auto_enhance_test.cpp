@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "brisel/editing/auto_enhance/protos/vignette_filter_params.pb.h"
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "editing/auto_enhance/halide/drawn_portrait.h"
+#include "editing/auto_enhance/halide/drawn_portrait_testing.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

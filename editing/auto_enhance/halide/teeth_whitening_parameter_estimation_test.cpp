@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "editing/auto_enhance/halide/drawn_portrait.h"
+#include "editing/auto_enhance/halide/drawn_portrait_testing.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <vector>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {

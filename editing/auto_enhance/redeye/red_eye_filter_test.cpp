@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "editing/auto_enhance/halide/aligned_image_buffer.h"
-#include "editing/auto_enhance/redeye/drawn_eye.h"
+#include "editing/auto_enhance/redeye/drawn_eye_testing.h"
 
 namespace brisel_editing_auto_enhance_halide {
 namespace {

@@ -3,7 +3,7 @@
 #include <array>
 #include <functional>
 
-#include "pipelines/picture.h"
+#include "pipelines/picture_testing.h"
 
 namespace brisel_editing_autofix {
 

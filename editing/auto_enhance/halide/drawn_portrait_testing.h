@@ -6,7 +6,7 @@
 #include "brisel/editing/auto_enhance/protos/redeye_filter_params.pb.h"
 #include "editing/auto_enhance/halide/aligned_image_buffer.h"
 #include "editing/auto_enhance/halide/face_params.h"
-#include "editing/auto_enhance/redeye/drawn_eye.h"
+#include "editing/auto_enhance/redeye/drawn_eye_testing.h"
 
 namespace brisel_editing_auto_enhance_halide {
 

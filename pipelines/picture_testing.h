@@ -5,8 +5,7 @@
 
 #include "pipelines/runtime/buffer.h"
 
-// A descriptor with memory of its own, dense and planar, cleared: what tests, benchmarks and ./pipeline hand to
-// pipelines.
+// A descriptor with memory of its own, dense and planar, cleared: what tests and benchmarks hand to pipelines.
 template <class T>
 class Picture : public buffer_t {
  public:

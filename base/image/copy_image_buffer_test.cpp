@@ -28,5 +28,16 @@ TEST(CopyImageBuffer, BringsBitmapsIntoPlanesAndBack) {
   }
 }
 
+TEST(CopyImageBuffer, NeedsPixels) {
+  Picture<uint8_t> image(30, 20, 3);
+  buffer_t nothing = image;
+  nothing.host = nullptr;
+  for (const int width : {30, 60}) {  // copied, resized
+    nothing.extent[0] = width;
+    EXPECT_FALSE(CopyOrResizeImageBuffer(&nothing, &image));
+    EXPECT_FALSE(CopyOrResizeImageBuffer(&image, &nothing));
+  }
+}
+
 }  // namespace
 }  // namespace brisel_mobile_tamm::base::image

@@ -64,6 +64,8 @@ class BufferManager {
     return true;
   }
 
+  bool HasPixels() const { return source.host && output_.host; }
+
   // In place of a filter that would change nothing.
   void Skip() { source = destination; }
 
@@ -106,6 +108,8 @@ class Run {
         timer_("Auto Enhance", input->extent[0] * input->extent[1]) {}
 
   int Execute() {
+    // Without pixels the pipelines would take each call for a question, and answer that all is well.
+    if (!buffers_.HasPixels()) return Fail("find the pixels of both images");
     for (const auto stage : {&Run::CorrectFaceColor, &Run::AdjustTones, &Run::SoftenSkin, &Run::WhitenTeeth,
                              &Run::AddStructure, &Run::PopColors, &Run::BrightenTones, &Run::AddVignette}) {
       if (const int error = (this->*stage)()) return error;

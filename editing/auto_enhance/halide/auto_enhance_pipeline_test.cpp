@@ -139,5 +139,16 @@ TEST(AutoEnhancePipeline, FailsWithTheFirstFilterThatDoes) {
   EXPECT_EQ(RunAutoEnhancePipeline(&narrow, kApply, params, signals, &result), error);
 }
 
+TEST(AutoEnhancePipeline, NeedsTwoImages) {
+  Image photo = Photo();
+  buffer_t nothing = photo;
+  nothing.host = nullptr;
+  AutoEnhancePipelineParams params;
+  params.contrast = 0.2f;
+  AutoEnhanceSignals signals;
+  EXPECT_FALSE(ApplyAutoEnhance(&nothing, params, signals, &photo));
+  EXPECT_FALSE(ApplyAutoEnhance(&photo, params, signals, &nothing));
+}
+
 }  // namespace
 }  // namespace brisel_editing_auto_enhance_halide

@@ -115,8 +115,8 @@ bool PixelStorage::CopyRegion(const PixelRect& source, PixelStorage* destination
   const auto holds = [&](const PixelStorage& image, int64_t left, int64_t top) {
     return left >= 0 && top >= 0 && left + source.width <= image.columns() && top + source.height <= image.rows();
   };
-  if (channels_ != destination->channels_ || type_ != destination->type_ || !holds(*this, source.x, source.y) ||
-      !holds(*destination, x, y)) {
+  if (source.width < 0 || source.height < 0 || channels_ != destination->channels_ || type_ != destination->type_ ||
+      !holds(*this, source.x, source.y) || !holds(*destination, x, y)) {
     LOG(ERROR) << "PixelStorage::CopyRegion: the pixels don't fit.";
     return false;
   }

@@ -36,6 +36,7 @@ TEST(PixelStorage, CopiesBetweenLayouts) {
   EXPECT_THAT(Bytes(to), ElementsAre(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12));
   EXPECT_FALSE(from.CopyRegion({1, 0, 2, 2}, &to, 0, 0));
   EXPECT_FALSE(from.CopyRegion({0, 0, 2, 2}, &to, 0, 1));
+  EXPECT_FALSE(from.CopyRegion({0, 0, -1, 2}, &to, 0, 0));
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "base/image/copy_image_buffer.h"
 #include "base/image/imagedata_wrapper.h"
 #include "base/port/logging.h"
-#include "editing/face_detection/face_detection_core.h"
+#include "editing/face_detection/face_detector.h"
 
 namespace brisel_editing_face_detection {
 

@@ -1,4 +1,4 @@
-#include "editing/face_detection/face_detection_core.h"
+#include "editing/face_detection/face_detector.h"
 
 #include <algorithm>
 #include <initializer_list>

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <fstream>
 #include <iostream>
+#include <limits>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -25,9 +26,9 @@ namespace {
 
 constexpr char kUsage[] = R"(pipeline NAME PICTURE RESULT [ARGUMENT=VALUE...] [size=WIDTHxHEIGHT] [runs=N]
 
-PICTURE and RESULT are PPM or PGM files; WIDTHxHEIGHT in place of PICTURE draws one. Further buffers are given by name, as
-files or as numbers between commas, the last one for all that follow. The result has the picture's size or the one given;
-a few numbers are printed instead. With runs, the median time is printed too. The pipelines:
+PICTURE and RESULT are PPM or PGM files; WIDTHxHEIGHT in place of PICTURE draws one. Further buffers are given by name,
+as files or as numbers between commas, the last one for all that follow. The result has the picture's size or the one
+given; a few numbers are printed instead. With runs, the median time is printed too. The pipelines:
 
 )";
 
@@ -46,14 +47,15 @@ struct Buffer {
   }
 
   void Allocate() {
-    int elements = 1;
+    int64_t elements = 1;
     for (int d = 0; d < 4; ++d) {
       descriptor.extent[d] = std::max(descriptor.extent[d], 1);
-      descriptor.stride[d] = elements;
+      descriptor.stride[d] = static_cast<int>(elements);
       elements *= descriptor.extent[d];
+      if (elements > std::numeric_limits<int>::max()) throw std::runtime_error("No pipeline takes so large a picture");
     }
     descriptor.elem_size = type.bytes();
-    bytes.resize(size_t(elements) * type.bytes());
+    bytes.resize(elements * type.bytes());
     descriptor.host = bytes.data();
   }
 

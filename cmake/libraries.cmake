@@ -15,8 +15,8 @@ if(benchmark_FOUND AND OpenCV_FOUND AND YUV_LIBRARY)
   add_library(bench_main OBJECT cmake/bench_main.cpp)
   target_link_libraries(bench_main PRIVATE benchmark::benchmark)
   add_library(peers INTERFACE)
-  target_link_libraries(peers INTERFACE bench_main $<TARGET_OBJECTS:bench_main> benchmark::benchmark ${OpenCV_LIBS} ${YUV_LIBRARY} Eigen3::Eigen
-                        $<TARGET_NAME_IF_EXISTS:JPEG::JPEG>)
+  target_link_libraries(peers INTERFACE bench_main $<TARGET_OBJECTS:bench_main> benchmark::benchmark ${OpenCV_LIBS}
+                        ${YUV_LIBRARY} Eigen3::Eigen $<TARGET_NAME_IF_EXISTS:JPEG::JPEG>)
   target_include_directories(peers SYSTEM INTERFACE ${OpenCV_INCLUDE_DIRS})
 endif()
 

@@ -7,9 +7,9 @@
 #   x_test.cpp     goes into the program base_test, whose tests CTest lists one by one
 #   x_bench.cpp    goes into the program base_bench
 #
-# NEEDS names other modules, LINK libraries of others, SOURCES those that the build writes, EXCLUDE a pattern of files that
-# the library does without. DIR defaults to the module's name. Objects don't travel along
-# target_link_libraries, so each module remembers all that it stands on; module_objects() tells it.
+# NEEDS names other modules, LINK libraries of others, SOURCES those that the build writes, EXCLUDE a pattern of files
+# that the library does without. DIR defaults to the module's name. Objects don't travel along target_link_libraries, so
+# each module remembers all that it stands on; module_objects() tells it.
 add_custom_target(tests)
 add_custom_target(benches)
 enable_testing()

@@ -7,10 +7,11 @@ function(shader_store result)
   endforeach()
   file(GLOB_RECURSE shaders CONFIGURE_DEPENDS ${patterns})
   set(store ${CMAKE_BINARY_DIR}/shader_store.cpp)
+  set(script ${CMAKE_SOURCE_DIR}/cmake/write_shader_store.cmake)
   add_custom_command(
     OUTPUT ${store}
-    COMMAND ${CMAKE_COMMAND} -D STORE=${store} "-D SHADERS=${shaders}" -P ${CMAKE_SOURCE_DIR}/cmake/write_shader_store.cmake
-    DEPENDS ${shaders} ${CMAKE_SOURCE_DIR}/cmake/write_shader_store.cmake
+    COMMAND ${CMAKE_COMMAND} -D STORE=${store} "-D SHADERS=${shaders}" -P ${script}
+    DEPENDS ${shaders} ${script}
     VERBATIM)
   set(${result} ${store} PARENT_SCOPE)
 endfunction()

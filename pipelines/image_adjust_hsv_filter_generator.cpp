@@ -27,11 +27,10 @@ class ImageAdjustHsvFilter : public Generator<ImageAdjustHsvFilter> {
 
     // 12 megapixels: 20 ms, 3 ms on 8 cores.
     image_adjust_hsv.bound(c, 0, 3).reorder(x, c, y).unroll(c).parallel(y);
-    image_adjust_hsv.specialize(image_adjust_hsv.dim(0).extent() >= 8).vectorize(x, 8, TailStrategy::GuardWithIf);
-    image_adjust_hsv.vectorize(x, 4);
     // Whole rows, read before any of the output is written.
     dist.compute_at(image_adjust_hsv, y).vectorize(x, 8, TailStrategy::GuardWithIf);
     old_color.compute_at(image_adjust_hsv, y).vectorize(x, 8, TailStrategy::GuardWithIf);
+    VectorizeRows(image_adjust_hsv, 4, 8);
   }
 
  private:

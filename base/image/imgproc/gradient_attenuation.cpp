@@ -111,8 +111,8 @@ bool CombineAttenuation(std::vector<PixelStorage>* factors, const thread::Parall
 bool ComputeGradientAttenuation(const GradientAttenuationJob& job, PixelStorage* output,
                                 const thread::Parallel& parallel) {
   const int32_t rows = job.source->rows(), columns = job.source->columns();
-  if (job.source->type() != ElementType::kUint8 || job.source->channels() != 1 || !job.source->IsDense() || rows < 1 ||
-      columns < 1) {
+  if (job.source->type() != ElementType::kUint8 || job.source->channels() != 1 || !job.source->IsDense() ||
+      job.source->IsEmpty()) {
     LOG(ERROR) << "ComputeGradientAttenuation takes bytes of one channel.";
     return false;
   }

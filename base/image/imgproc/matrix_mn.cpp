@@ -98,7 +98,7 @@ bool MatrixMN::Init(int32_t rows, int32_t columns, float* data, int32_t stride_i
 }
 
 void MatrixMN::FillBorder(BorderMode mode, float value) {
-  if (rows() == 0 || columns() == 0) return;
+  if (IsEmpty()) return;
   const int32_t left = region().first_column, right = allocated_columns() - 1 - region().last_column;
   for (int32_t r = 0; r < rows(); ++r) {
     float* const row = Row(r);

@@ -90,7 +90,7 @@ void PixelStorage::FillBorder(const PixelFor& pixel_for) {
 }
 
 void PixelStorage::FillBorderReplicate() {
-  if (rows() == 0 || columns() == 0) return;
+  if (IsEmpty()) return;
   FillBorder([this](int32_t row, int32_t column) {
     return Pixel(std::clamp(row, 0, rows() - 1), std::clamp(column, 0, columns() - 1));
   });

@@ -19,6 +19,7 @@ class WithRegion {
   // Of the region.
   int32_t rows() const { return region_.rows(); }
   int32_t columns() const { return region_.columns(); }
+  bool IsEmpty() const { return rows() == 0 || columns() == 0; }
 
   int32_t allocated_rows() const { return allocated_rows_; }
   int32_t allocated_columns() const { return allocated_columns_; }

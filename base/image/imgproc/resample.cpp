@@ -104,8 +104,8 @@ bool Resample(const PixelStorage& source, PixelStorage* destination, const Pixel
   if (!destination->HasData() && !destination->Allocate(to.width, to.height, source.channels(), source.type())) {
     return false;
   }
-  if (source.rows() < 1 || source.columns() < 1 || to.width > destination->columns() ||
-      to.height > destination->rows() || destination->channels() != source.channels()) {
+  if (source.IsEmpty() || to.width > destination->columns() || to.height > destination->rows() ||
+      destination->channels() != source.channels()) {
     LOG(ERROR) << "ResamplePixelStorage: " << source.columns() << " x " << source.rows() << " and " << to.width << " x "
                << to.height << " pixels don't fit.";
     return false;
@@ -174,7 +174,7 @@ bool ResizePixelStorage(const PixelStorage& source, PixelStorage* destination, i
 bool HalvePixelStorage(const PixelStorage& source, int32_t n, PixelStorage* destination,
                        const thread::Parallel& parallel) {
   const int32_t width = std::max(1, source.columns() / 2), height = std::max(1, source.rows() / 2);
-  if (n < 2) {
+  if (n < 2 || source.IsEmpty()) {
     return ResizePixelStorage(source, destination, width, height, ResampleMode::kBilinear, AlphaMode::kOpaque,
                               parallel);
   }
@@ -240,7 +240,7 @@ bool UpsampleMatrix(const MatrixMN& source, MatrixMN* destination, int32_t colum
 
 bool DownsampleMatrix(const MatrixMN& source, MatrixMN* destination, DownsampleMode mode, const Border& border) {
   const int32_t columns = std::max(1, source.columns() / 2), rows = std::max(1, source.rows() / 2);
-  if (mode == DownsampleMode::kBilinear) {
+  if (mode == DownsampleMode::kBilinear || source.IsEmpty()) {
     return ResizeMatrix(source, destination, columns, rows, ResampleMode::kBilinear, border);
   }
   if (!InitInside(columns, rows, border, destination)) return false;

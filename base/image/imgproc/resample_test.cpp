@@ -73,6 +73,14 @@ TEST(Resample, ScalesDownWithoutSkippingAnything) {
   }
 }
 
+TEST(Resample, TakesNothingFromEmptyImages) {
+  const PixelStorage image(0, 4, 1, ElementType::kFloat);
+  PixelStorage half;
+  for (const int32_t n : {0, 5}) EXPECT_FALSE(HalvePixelStorage(image, n, &half)) << n;
+  MatrixMN halved;
+  EXPECT_FALSE(DownsampleMatrix(MatrixMN(4, 0), &halved, DownsampleMode::kEverySecond));
+}
+
 TEST(Resample, DoublesAndHalvesMatrices) {
   const MatrixMN matrix = Matrix(2, 2, {1, 2, 3, 4});
   MatrixMN doubled, halved;

@@ -48,8 +48,8 @@ class MouthRegion {
     return crop;
   }
 
-  // Calls visit(x, y, color, weight) for each pixel of the mouth with its colour in Lab; the weight falls from 1 in the
-  // middle to 0 at the lips.
+  // Calls visit( x, y, color, weight ) for each pixel of the mouth with its colour in Lab; the weight falls from 1 in
+  // the middle to 0 at the lips.
   template <class Visitor>
   void ForEachPixel(Visitor visit) const {
     const buffer_t& colors = *lab_pixels_.buffer();

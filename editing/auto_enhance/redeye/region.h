@@ -58,7 +58,7 @@ inline std::array<Point, 4> NeighboursOf(Point point) {
   return {{{x - 1, y}, {x, y - 1}, {x + 1, y}, {x, y + 1}}};
 }
 
-// The seed, and all that connects to it by the sides of pixels for which accepts(point) holds.
+// The seed, and all that connects to it by the sides of pixels for which accepts( point ) holds.
 template <class Accepts>
 Region GrowRegion(int width, int height, Point seed, const Accepts& accepts) {
   Mask visited(width, height);

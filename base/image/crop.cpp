@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "base/image/reorient.h"
 #include "base/port/logging.h"
 #include "base/port/processor_clones.h"
 #include "base/thread/worker_thread_pool.h"

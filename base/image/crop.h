@@ -2,6 +2,7 @@
 
 #include "base/image/imagedata_wrapper.h"
 #include "base/image/pixel_rect.h"
+#include "base/image/reorient.h"
 
 namespace brisel_mobile_tamm::base::thread {
 class WorkerThreadPool;

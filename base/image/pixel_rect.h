@@ -31,22 +31,4 @@ PixelRect NormalizedRectToPixelRect(const NormalizedRect& rect, int width, int h
 // Column by column of tiles; the last ones are cut off at the right and bottom edge.
 std::vector<std::vector<PixelRect>> SplitIntoTiles(int width, int height, int tile_width, int tile_height);
 
-// How to turn and mirror an image: 0 as it is, 1 to 3 quarter turns clockwise, 4 rows reversed, 5 transposed,
-// 6 columns reversed, 7 transposed and turned by 180 degrees.
-class Orientation {
- public:
-  Orientation() = default;
-  explicit Orientation(int code) { Set(code); }
-
-  // Codes above 7 leave it as it was.
-  void Set(int code) {
-    if (code >= 0 && code < 8) code_ = code;
-  }
-  int code() const { return code_; }
-  bool SwapsSides() const { return code_ % 2 == 1; }
-
- private:
-  int code_ = 0;
-};
-
 }  // namespace brisel_mobile_tamm::base::image

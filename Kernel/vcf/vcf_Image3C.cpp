@@ -23,13 +23,10 @@ void vcf_Image3C::free()
 
 void vcf_Image3C::size( int64 widthA, int64 heightA )
 {
-    const int64 bytes = 3 * widthA * heightA;
-    if( widthA != int32( widthA ) || heightA != int32( heightA ) || bytes != int32( bytes ) )
-        ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
-                        "void ert_TmplArr<Type>::size( int32 sizeA )", bytes, 1 );
-    data.size( int32( bytes ) );
-    width = int32( widthA );
-    height = int32( heightA );
+    const int32 bytes = data.checkedSize( 3 * widthA * heightA );
+    width = data.checkedSize( widthA );
+    height = data.checkedSize( heightA );
+    data.size( bytes );
 }
 
 bool vcf_Image3C::convert( const ebs_Object& objectA )

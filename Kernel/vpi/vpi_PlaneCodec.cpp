@@ -219,10 +219,7 @@ int32 putPlane( const vpi_PlaneParam& paramA, const eim_ByteImage& imageA, ebs_B
 {
     const int64 most =
         beginA + headerSize + blocksAlong( imageA.width() ) * blocksAlong( imageA.height() ) * longestRecord;
-    if( most != int32( most ) )
-        ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
-                        "void ert_TmplArr<Type>::size( int32 sizeA )", most, 1 );
-    bytesA.size( int32( most ), true );
+    bytesA.size( bytesA.checkedSize( most ), true );
     uint8* out = bytesA.data() + beginA;
     const int32 sides[] = { imageA.width(), imageA.height() };
     std::memcpy( out, sides, sizeof sides );

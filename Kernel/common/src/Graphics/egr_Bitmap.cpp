@@ -3,8 +3,6 @@
 #include "ebs_Elements.h"
 #include "egr_PictureFiles.h"
 
-#include <limits>
-
 static const ebs_ClassId& record()
 {
     return ebs_classIdRecord( 0x2001 );
@@ -40,9 +38,7 @@ egr_Bitmap::Layout egr_Bitmap::layout( egr_PixelType pixelTypeA, int32 widthA, i
     const int32 bitsPerPixel = egr_bitsPerPixel( pixelTypeA );
     const int64 unit = 8LL << alignmentExponentA; // in bits
     const int64 bytesPerRow = ( int64( width ) * bitsPerPixel + unit - 1 ) / unit * unit / 8;
-    if( bytesPerRow * std::max( height, 1 ) > std::numeric_limits<int32>::max() )
-        ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
-                        "void ert_TmplArr<Type>::size( int32 sizeA )", bytesPerRow * height, 1 );
+    checkedSize( bytesPerRow * std::max( height, 1 ) );
     return { width, height, pixelTypeA, alignmentExponentA, int32( bytesPerRow ), bitsPerPixel };
 }
 

@@ -15,11 +15,7 @@ public:
     void size( int32 widthA, int32 heightA )
     {
         const bool isValid = widthA >= 0 && heightA >= 0;
-        const int64 count = isValid ? int64( widthA ) * heightA : 0;
-        if( count != int32( count ) )
-            ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
-                            "void ert_TmplArr<Type>::size( int32 sizeA )", count, int32( sizeof( Type ) ) );
-        ert_TmplArr<Type>::size( int32( count ) );
+        ert_TmplArr<Type>::size( this->checkedSize( isValid ? int64( widthA ) * heightA : 0 ) );
         widthE = isValid ? widthA : 0;
         heightE = isValid ? heightA : 0;
     }

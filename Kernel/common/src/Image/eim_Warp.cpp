@@ -83,11 +83,7 @@ void halvePlane( ebs_UVByte* dstA, const ebs_UVByte* srcA, int32 strideA, int32 
 template<class Pixel>
 Pixel* roomFor( int64 countA, ebs_ByteArr& bufA )
 {
-    const int64 bytes = countA * int64( sizeof( Pixel ) );
-    if( bytes != int32( bytes ) )
-        ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
-                        "void ert_TmplArr<Type>::size( int32 sizeA )", bytes, 1 );
-    bufA.size( int32( bytes ) );
+    bufA.size( bufA.checkedSize( countA * int64( sizeof( Pixel ) ) ) );
     return reinterpret_cast<Pixel*>( bufA.data() );
 }
 

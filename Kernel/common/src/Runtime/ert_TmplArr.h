@@ -86,6 +86,14 @@ public:
         ownsDataE = true;
     }
 
+    // As a size; fails where no array can hold so many elements.
+    static int32 checkedSize( int64 countA )
+    {
+        if( countA != int32( countA ) )
+            refuseSize( countA );
+        return int32( countA );
+    }
+
     // Keeps the block as large as the size: every change of size allocates.
     void exactSize( bool exactSizeA ) { exactSizeE = exactSizeA; }
     bool exactSize() const { return exactSizeE; }
@@ -166,9 +174,13 @@ private:
         }
         catch( const std::bad_alloc& )
         {
-            ert_raiseError( "%s:\nFailed to allocate %i units of %i bytes\n",
-                            "void ert_TmplArr<Type>::size( int32 sizeA )", sizeA, int32( sizeof( Type ) ) );
+            refuseSize( sizeA );
         }
+    }
+    [[noreturn]] static void refuseSize( int64 countA )
+    {
+        ert_raiseError( "%s:\nFailed to allocate %lli units of %i bytes\n",
+                        "void ert_TmplArr<Type>::size( int32 sizeA )", countA, int32( sizeof( Type ) ) );
     }
 
     Type* dataE = nullptr;

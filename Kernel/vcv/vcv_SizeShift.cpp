@@ -12,11 +12,7 @@ double vcv_SizeShift::of( double sizeA ) const
 
 void vcv_SizeShift::check( const char* signatureA ) const
 {
-    const auto demand = [=]( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\n%s", signatureA, textA );
-    };
+    const ert_Check demand{ signatureA };
     demand( clusterSizeCap >= 1, "clusterSizeCapE < 1" );
     demand( b >= 0, "bE < 0" );
     demand( tMax + a <= 1, "tMaxE + aE > 1.0" );

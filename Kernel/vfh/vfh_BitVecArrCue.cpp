@@ -30,25 +30,21 @@ void vfh_BitVecArrCue::fields( ebs_Fields& f )
 
 void vfh_BitVecArrCue::import( const vfr_SivCue& cueA )
 {
-    const auto check = []( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\nobjectA (vfr_SivCue) %s",
-                            "ebs_Object& vfh_BitVecArrCue::operator=( const ebs_Object& objectA )", textA );
-    };
+    const ert_Check check{ "ebs_Object& vfh_BitVecArrCue::operator=( const ebs_Object& objectA )" };
     const int32 size = cueA.vecArr.size();
-    check( size > 0, "contains no cues" );
-    check( cueA.wgtArr.size() == size, "inconsistent weight array" );
+    check( size > 0, "objectA (vfr_SivCue) contains no cues" );
+    check( cueA.wgtArr.size() == size, "objectA (vfr_SivCue) inconsistent weight array" );
     for( const ebs_ObjectRef& vec : cueA.vecArr )
-        check( vec.as<vfh_BitCue>(), "contains unhandled cues (vfh_BitCue expected)" );
+        check( vec.as<vfh_BitCue>(), "objectA (vfr_SivCue) contains unhandled cues (vfh_BitCue expected)" );
 
     const auto& first = cueA.vecArr[0].object<vfh_BitCue>();
     ebs_IntArr data;
     for( const ebs_ObjectRef& vec : cueA.vecArr )
     {
         const auto& cue = vec.object<vfh_BitCue>();
-        check( cue.size() == first.size(), "sub-cues have no uniform size" );
-        check( cue.bitArr().size() == first.bitArr().size(), "sub-cues have no uniform block size" );
+        check( cue.size() == first.size(), "objectA (vfr_SivCue) sub-cues have no uniform size" );
+        check( cue.bitArr().size() == first.bitArr().size(),
+               "objectA (vfr_SivCue) sub-cues have no uniform block size" );
         for( const int32 word : cue.bitArr() )
             data.append( word );
     }
@@ -121,14 +117,8 @@ void vfh_BitVecArrCueRelator::fields( ebs_Fields& f )
 
 float vfh_BitVecArrCueRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 arr2SizeA ) const
 {
-    const auto check = []( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\n%s",
-                            "float vfh_BitVecArrCueRelator::sim( const uint32* arr1A, int32 size1A, const uint32* "
-                            "arr2A, int32 size2A ) const",
-                            textA );
-    };
+    const ert_Check check{ "float vfh_BitVecArrCueRelator::sim( const uint32* arr1A, int32 size1A, const uint32* "
+                           "arr2A, int32 size2A ) const" };
     const char* const inconsistent = "inconsistent cue data";
     const evc_Words cue1 = evc_Words{ arr1A, arr1SizeA }.own(), cue2 = evc_Words{ arr2A, arr2SizeA }.own();
     check( cue1.size > 0 && cue2.size > 0, inconsistent );

@@ -69,14 +69,8 @@ float vfh_TwinRelator::sim( const evc_Cue& cue1A, const evc_Cue& cue2A ) const
 
 float vfh_TwinRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 arr2SizeA ) const
 {
-    const auto check = []( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\n%s",
-                            "float vfh_TwinRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, "
-                            "int32 arr2SizeA ) const",
-                            textA );
-    };
+    const ert_Check check{ "float vfh_TwinRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, "
+                           "int32 arr2SizeA ) const" };
     // The template that begins there; none when there is a 0.
     const auto member = [&check]( const evc_Words& wordsA )
     {

@@ -134,14 +134,8 @@ float vfr_FusedRelator::sim( const evc_Cue& cue1A, const evc_Cue& cue2A ) const
 
 float vfr_FusedRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* arr2A, int32 arr2SizeA ) const
 {
-    const auto check = []( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\n%s",
-                            "virtual float vfr_FusedRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* "
-                            "arr2A, int32 arr2SizeA ) const",
-                            textA );
-    };
+    const ert_Check check{ "virtual float vfr_FusedRelator::sim( const uint32* arr1A, int32 arr1SizeA, const uint32* "
+                           "arr2A, int32 arr2SizeA ) const" };
     const char* const corrupt = "Corrupt cue data";
     check( arr1SizeA >= 2 && arr2SizeA >= 2, "Incorrect cue formet" );
     const evc_Words cue1 = evc_Words{ arr1A, arr1SizeA }.own(), cue2 = evc_Words{ arr2A, arr2SizeA }.own();

@@ -43,11 +43,7 @@ void vqc_WeightRelator::init() const
     if( weightsE->bits )
         return;
     const ebs_String signature( "void %s::init() const", classId().name() );
-    const auto check = [&]( bool holdsA, const char* textA )
-    {
-        if( !holdsA )
-            ert_raiseError( "%s:\n%s", signature.text(), textA );
-    };
+    const ert_Check check{ signature.text() };
     const auto* const data = dataE.as<ebs_ObjectSet>();
     check( data, "dataE must be ebs_ObjectSet" );
     check( data->contains( 0 ), "weight array missing" );

@@ -106,8 +106,9 @@ int32 egc_APhCompactCueArr::importArr( const uint32* arrA, int32 arrSizeA )
     }
     if( words[1] != record().id() )
         egc_refuseClass( words, function );
-    egc_checkTemplate( words.size >= headerSize, function, "Data corrupt" );
-    egc_checkTemplate( words[2] <= egc_templateVersion, function, "Version mismatch" );
+    const ert_Check check{ function };
+    check( words.size >= headerSize, "Data corrupt\n" );
+    check( words[2] <= egc_templateVersion, "Version mismatch\n" );
     egc_TemplateInfo info;
     info.cues = int32( words[4] );
     info.levels = int32( words[5] );
@@ -115,7 +116,7 @@ int32 egc_APhCompactCueArr::importArr( const uint32* arrA, int32 arrSizeA )
     info.importBank( words.from( 7 ) );
     const bool isSound = info.isSound() && words[3] == uint32( info.jetSize() ) && words[11] == 2 * info.elements() &&
                          info.elements() <= words.size - headerSize;
-    egc_checkTemplate( isSound, function, "Data corrupt" );
+    check( isSound, "Data corrupt\n" );
     infoE = info;
     dataE.size( int32( words[11] ) );
     if( dataE.size() > 0 )

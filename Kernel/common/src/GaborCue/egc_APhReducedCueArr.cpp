@@ -109,8 +109,9 @@ int32 egc_APhReducedCueArr::exportArr( uint32* arrA, int32 arrSizeA ) const
 // What a template of this class says, if it holds all of it.
 static egc_ReducedInfo infoOf( const evc_Words& templateA, const char* functionA )
 {
-    egc_checkTemplate( templateA.size >= headerSize, functionA, "Data corrupt" );
-    egc_checkTemplate( templateA[2] <= egc_templateVersion, functionA, "Version mismatch" );
+    const ert_Check check{ functionA };
+    check( templateA.size >= headerSize, "Data corrupt\n" );
+    check( templateA[2] <= egc_templateVersion, "Version mismatch\n" );
     egc_ReducedInfo info;
     info.absBits = int16( templateA[3] );
     info.phsBits = int16( templateA[3] >> 16 );
@@ -119,8 +120,7 @@ static egc_ReducedInfo infoOf( const evc_Words& templateA, const char* functionA
     info.importBank( templateA.from( 5 ) );
     info.cues = int32( templateA[9] );
     const uint32 size = templateA[10];
-    egc_checkTemplate( size <= uint32( templateA.size - headerSize ) && info.isSound( size ), functionA,
-                       "Data corrupt" );
+    check( size <= uint32( templateA.size - headerSize ) && info.isSound( size ), "Data corrupt\n" );
     return info;
 }
 

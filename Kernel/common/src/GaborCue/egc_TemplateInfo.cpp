@@ -66,16 +66,10 @@ int32 egc_beginTemplate( const evc_Cue& cueA, uint32* arrA, int32 arrSizeA )
     return size;
 }
 
-void egc_checkTemplate( bool holdsA, const char* functionA, const char* textA )
-{
-    if( !holdsA )
-        ert_raiseError( "%s:\n%s\n", functionA, textA );
-}
-
 evc_Words egc_template( const uint32* arrA, int32 arrSizeA, const char* functionA )
 {
     const evc_Words words = evc_Words{ arrA, arrSizeA }.own();
-    egc_checkTemplate( words.size > 0, functionA, "Buffer too small" );
+    ert_Check{ functionA }( words.size > 0, "Buffer too small\n" );
     return words;
 }
 

@@ -35,5 +35,4 @@ int32 egc_beginTemplate( const evc_Cue& cueA, uint32* arrA, int32 arrSizeA );
 
 // The template that begins there and must be whole. These fail in the name of a function.
 evc_Words egc_template( const uint32* arrA, int32 arrSizeA, const char* functionA );
-void egc_checkTemplate( bool holdsA, const char* functionA, const char* textA );
 [[noreturn]] void egc_refuseClass( const evc_Words& templateA, const char* functionA );

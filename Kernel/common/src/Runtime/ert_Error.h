@@ -17,6 +17,18 @@
 [[noreturn]] void esm_raiseNotFoundError( const char* formatA, ... ) __attribute__( ( format( printf, 1, 2 ) ) );
 [[noreturn]] void esm_raiseBoundsError( const char* formatA, ... ) __attribute__( ( format( printf, 1, 2 ) ) );
 
+// Fails in the name of a function where something does not hold.
+struct ert_Check
+{
+    void operator()( bool holdsA, const char* textA ) const
+    {
+        if( !holdsA )
+            ert_raiseError( "%s:\n%s", function, textA );
+    }
+
+    const char* function;
+};
+
 // A warning: at most 1022 characters, handed to ert_messageFunction or written as a line to standard error.
 void ert_printMessage( const char* formatA, ... ) __attribute__( ( format( printf, 1, 2 ) ) );
 void ert_vprintMessage( const char* formatA, va_list argumentsA );

@@ -35,17 +35,12 @@ int32 evc_CueArr::exportArr( uint32* arrA, int32 arrSizeA ) const
 int32 evc_CueArr::importArr( const uint32* arrA, int32 arrSizeA )
 {
     static constexpr char function[] = "int32 evc_CueArr::importArr( const uint32* arrA, int32 arrSizeA )";
-    const auto check = []( bool holdsA, const char* formatA )
-    {
-        if( !holdsA )
-            ert_raiseError( formatA, function );
-    };
+    const ert_Check check{ function };
     const evc_Words words{ arrA, arrSizeA }, arr = words.own();
-    check( arr.size > 0, "%s:\nBuffer too small\n" );
+    check( arr.size > 0, "Buffer too small\n" );
     if( arr[1] != classId().id() )
         ert_raiseError( "%s:\nObject id mismatch (detected id is of object %s)\n", function, arr.className() );
-    check( arr.size >= evc_arrHeaderSize && int64( arr[2] ) <= ( arr.size - evc_arrHeaderSize ) / 2,
-           "%s:\nData Corrupt\n" );
+    check( arr.size >= evc_arrHeaderSize && int64( arr[2] ) <= ( arr.size - evc_arrHeaderSize ) / 2, "Data Corrupt\n" );
 
     const ebs_DepthGuard depth;
     arrE.clear();
@@ -55,10 +50,10 @@ int32 evc_CueArr::importArr( const uint32* arrA, int32 arrSizeA )
     {
         const bool isCue =
             ebs_isRegistered( memberA[1] ) && ebs_classIdRecord( memberA[1] ).isKindOf( evc_Cue::record() );
-        check( isCue, "%s:\nData Corrupt\n" );
+        check( isCue, "Data Corrupt\n" );
         arrE[index].create( ebs_classIdRecord( memberA[1] ) );
         arrE[index++].object<evc_Cue>().importArr( memberA.data, memberA.size );
     };
-    check( arr.members( evc_arrHeaderSize, arr[2], import ), "%s:\nData Corrupt\n" );
+    check( arr.members( evc_arrHeaderSize, arr[2], import ), "Data Corrupt\n" );
     return arr.size;
 }

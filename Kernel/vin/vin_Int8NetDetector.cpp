@@ -171,9 +171,9 @@ float vin_Int8NetDetector::process( const eim_Image& imageA, const egp_SpatialGr
         const auto& toMap = altArrE[i].object<ets_Float2DAlt>();
         const Measurement measurement = measure( maps, i, toMap.apply( expected[i] ) );
         total += measurement.mass;
-        const ets_Float2DMat mat = ets_float2DMatProduct( toMap.mat, toSample.mat );
-        const ets_Float2DAlt toImage = ets_Float2DAlt( toMap.apply( toSample.vec ), mat ).invert();
-        const ets_Float2DVec place = toImage.apply( measurement.place );
+        const ets_Float2DAlt fromImage = toSample.then( toMap );
+        const ets_Float2DMat& mat = fromImage.mat;
+        const ets_Float2DVec place = ets_Float2DAlt( fromImage ).invert().apply( measurement.place );
         const ets_Float2DMat information = ets_float2DMatProduct(
             { mat.xx, mat.yx, mat.xy, mat.yy }, ets_float2DMatProduct( measurement.information, mat ) );
         const int32 index = detectionA.ids().index( idArrE[i] );

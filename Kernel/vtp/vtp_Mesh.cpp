@@ -275,8 +275,7 @@ static void move( vtp_Mesh& meshA, const ets_VectorMap3D& mapA, const ets_Float3
 {
     for( ets_Float3DVec& position : meshA.positions )
         position = mapA.apply( position );
-    ets_Float3DAlt& principal = meshA.principalAlt;
-    principal = { altA.apply( principal.vec ), ets_float3DMatProduct( altA.mat, principal.mat ) };
+    meshA.principalAlt = meshA.principalAlt.then( altA );
 }
 
 void vtp_Mesh::transform( const ets_Float3DAlt& altA )

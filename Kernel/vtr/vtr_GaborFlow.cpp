@@ -125,11 +125,6 @@ float vtr_GaborFlow::updateJets() const
     return sum / float( state.points.size() );
 }
 
-static ets_Float2DAlt composed( const ets_Float2DAlt& firstA, const ets_Float2DAlt& thenA )
-{
-    return { thenA.apply( firstA.vec ), ets_float2DMatProduct( thenA.mat, firstA.mat ) };
-}
-
 float vtr_GaborFlow::process( const eim_Image& imageA, egp_SpatialGraph& outGraphA ) const
 {
     State& state = *stateE;
@@ -141,10 +136,10 @@ float vtr_GaborFlow::process( const eim_Image& imageA, egp_SpatialGraph& outGrap
     const float similarity = updateJets();
 
     const ets_Float2DAlt back = state.points.alt( initClusterE, trackTypeE );
-    state.alt = composed( state.alt, back );
+    state.alt = state.alt.then( back );
     state.points.map( back );
 
-    const ets_Float2DAlt motion = composed( state.initAlt, ets_Float2DAlt( state.alt ).invert() );
+    const ets_Float2DAlt motion = state.initAlt.then( ets_Float2DAlt( state.alt ).invert() );
     ets_Float3DAlt motion3D( motion );
     motion3D.mat.at[2][2] = std::sqrt( std::max( motion.mat.det(), 0.0f ) );
     outGraphA.transform( motion3D, state.initGraph );

@@ -109,12 +109,6 @@ ets_Float2DAlt epi_AltCnv::fit( const ebs_Object& srcA, const ebs_Object& dstA )
     return ( cluster ? *cluster : srcPart.cluster2D() ).alt( dstCluster ? *dstCluster : dstPart.cluster2D(), altTypeE );
 }
 
-// The map that does the first and then the second.
-static ets_Float3DAlt chain( const ets_Float3DAlt& firstA, const ets_Float3DAlt& secondA )
-{
-    return { secondA.apply( firstA.vec ), ets_float3DMatProduct( secondA.mat, firstA.mat ) };
-}
-
 void epi_AltCnv::transform( const ebs_Object& srcA, ebs_Object& dstA, const ets_Float3DAlt& altA, epi_DCRID idA ) const
 {
     const ets_Float2DAlt alt = altA.toFloat2DAlt();
@@ -151,9 +145,9 @@ void epi_AltCnv::inProcess() const
         return map;
     };
     if( preAltRefE )
-        alt = chain( mapOf( preAltRefE ), alt );
+        alt = mapOf( preAltRefE ).then( alt );
     if( postAltRefE )
-        alt = chain( alt, mapOf( postAltRefE ) );
+        alt = alt.then( mapOf( postAltRefE ) );
     if( effAltIdE != epi_UNUSED )
         dcr().set( effAltIdE, alt );
 

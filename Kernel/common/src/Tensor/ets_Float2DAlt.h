@@ -16,6 +16,10 @@ class ets_Float2DAlt : public ets_VectorMap2D
     void fields( ebs_Fields& f ) override;
 
     ets_Float2DVec apply( const ets_Float2DVec& vecA ) const override { return mat.apply( vecA ) += vec; }
+    ets_Float2DAlt then( const ets_Float2DAlt& altA ) const // this map, and the other one after it
+    {
+        return { altA.apply( vec ), ets_float2DMatProduct( altA.mat, mat ) };
+    }
     void import( const ets_Float3DAlt& altA ); // the part in x and y
     ets_Float2DAlt& set( const ets_Float2DVec& vecA, const ets_Float2DMat& matA ) { return *this = { vecA, matA }; }
     ets_Float2DAlt& setIdentity() { return set( {}, { 1, 0, 0, 1 } ); }
@@ -43,6 +47,10 @@ class ets_Float3DAlt : public ets_VectorMap3D
     void fields( ebs_Fields& f ) override;
 
     ets_Float3DVec apply( const ets_Float3DVec& vecA ) const override { return mat.apply( vecA ) += vec; }
+    ets_Float3DAlt then( const ets_Float3DAlt& altA ) const // as that of ets_Float2DAlt
+    {
+        return { altA.apply( vec ), ets_float3DMatProduct( altA.mat, mat ) };
+    }
     void import( const ets_Float2DAlt& altA ); // which leaves z as it is
     ets_Float2DAlt toFloat2DAlt() const { return ets_Float2DAlt( *this ); }
     ets_Float3DAlt& set( const ets_Float3DVec& vecA, const ets_Float3DMat& matA ) { return *this = { vecA, matA }; }

@@ -4,6 +4,7 @@
 #include "ebs_Number.h"
 #include "egp_GraphFit.h"
 #include "eim_checkSide.h"
+#include "eim_Scaling.h"
 #include "ets_FloatPolygon.h"
 
 void vfv_CompactFvc::fields( ebs_Fields& f )
@@ -40,28 +41,6 @@ static ets_IntRect coveredBox( const vfv_CueModel& pointsA, const ets_Float3DAlt
              ebs_toInt32( std::ceil( box.vecMax.x ) ), ebs_toInt32( std::ceil( box.vecMax.y ) ) };
 }
 
-// Each pixel is the mean of factorA x factorA.
-static void shrink( const eim_ByteImage& imageA, const ets_IntRect& boxA, int32 factorA, eim_ByteImage& faceA )
-{
-    faceA.size( boxA.width() / factorA, boxA.height() / factorA );
-    const auto norm = float( 1.0 / ( double( factorA ) * factorA ) );
-    ebs_IntArr sums;
-    sums.size( faceA.width() );
-    for( int32 y = 0; y < faceA.height(); ++y )
-    {
-        sums.fill( 0 );
-        for( int32 row = 0; row < factorA; ++row )
-        {
-            const uint8* pixel = imageA.row( boxA.vecMin.y + y * factorA + row ) + boxA.vecMin.x;
-            for( int32& sum : sums )
-                for( int32 i = 0; i < factorA; ++i )
-                    sum += *pixel++;
-        }
-        std::transform( sums.begin(), sums.end(), faceA.row( y ),
-                        [=]( int32 sumA ) { return uint8( ebs_round( float( sumA ) * norm ) ); } );
-    }
-}
-
 void vfv_CompactFvc::normalize( const eim_ByteImage& imageA, const egp_SpatialGraph& headA, const vfv_CueModel& pointsA,
                                 egp_SpatialGraph& landmarksA, eim_ByteImage& faceA ) const
 {
@@ -77,7 +56,7 @@ void vfv_CompactFvc::normalize( const eim_ByteImage& imageA, const egp_SpatialGr
     eim_checkSide( signature, "height", ( int64( box.vecMax.y ) - box.vecMin.y ) / factor );
 
     if( factor > 1 )
-        shrink( imageA, box, factor, faceA );
+        eim_averageBlocks( imageA, box, factor, faceA );
     else
         faceA.copy( imageA, box );
     landmarksA.translate( { float( -box.vecMin.x ), float( -box.vecMin.y ), 0 } );

@@ -1,6 +1,7 @@
 #include "vpt_SclPreCue.h"
 
 #include "egp_GraphFit.h"
+#include "eim_Scaling.h"
 #include "ets_IntRect.h"
 #include "vde_RefDistance.h"
 #include "vpt_Crop.h"
@@ -49,29 +50,6 @@ float vpt_refNodeDistance( const egp_SpatialGraph& graphA )
     return vde_RefDistance( 0, 1, 0 ).distance( graphA );
 }
 
-// Means of blocks of pixels, as many as the region holds whole.
-static void averageBlocks( const eim_ByteImage& sourceA, const ets_IntRect& regionA, int32 sideA,
-                           eim_ByteImage& imageA )
-{
-    imageA.size( regionA.width() / sideA, regionA.height() / sideA );
-    const float share = float( 1 / ( double( sideA ) * sideA ) );
-    ert_TmplArr<int64> sums;
-    sums.size( imageA.width() );
-    for( int32 y = 0; y < imageA.height(); ++y )
-    {
-        std::fill( sums.begin(), sums.end(), 0 );
-        for( int32 line = 0; line < sideA; ++line )
-        {
-            const uint8* pixels = sourceA.row( regionA.vecMin.y + y * sideA + line ) + regionA.vecMin.x;
-            for( int64& sum : sums )
-                for( int32 i = 0; i < sideA; ++i )
-                    sum += *pixels++;
-        }
-        for( int32 x = 0; x < imageA.width(); ++x )
-            imageA.row( y )[x] = uint8( std::clamp( ebs_round( float( sums[x] ) * share ), 0, 255 ) );
-    }
-}
-
 void vpt_SclPreCueCreator::createPreCue( const eim_Image& imageA, const egp_SpatialGraph& graphA, int32 idA,
                                          evc_PreCue& preCueA ) const
 {
@@ -108,7 +86,7 @@ void vpt_SclPreCueCreator::createPreCue( const eim_Image& imageA, const egp_Spat
         if( scale >= sclThrE )
         {
             const int32 side = ebs_toInt32( scale );
-            averageBlocks( source, region, side, image );
+            eim_averageBlocks( source, region, side, image );
             graph.scale( 1 / float( side ), {}, graph );
         }
         else

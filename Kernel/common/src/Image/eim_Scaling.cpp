@@ -3,6 +3,8 @@
 #include "ert_Clones.h"
 
 #include <cstring>
+#include <numeric>
+#include <vector>
 
 // A row from two. The halves of words add up faster than single pixels. Blocks are complete before they are written, so
 // that the planes may be one.
@@ -71,6 +73,28 @@ void eim_halve( eim_ByteImage& imageA, int32 xA, int32 yA )
     const int32 width = std::max( imageA.width() - xA, 0 ), height = std::max( imageA.height() - yA, 0 );
     eim_halveBytePlane( imageA.data(), imageA.row( yA ) + xA, imageA.width(), width, height );
     imageA.size( width >> 1, height >> 1 );
+}
+
+void eim_averageBlocks( const eim_ByteImage& srcA, const ets_IntRect& regionA, int32 sideA, eim_ByteImage& dstA )
+{
+    dstA.size( regionA.width() / sideA, regionA.height() / sideA );
+    const auto share = float( 1 / ( double( sideA ) * sideA ) );
+    std::vector<int64> sums( size_t( dstA.width() ) );
+    for( int32 y = 0; y < dstA.height(); ++y )
+    {
+        std::fill( sums.begin(), sums.end(), 0 );
+        for( int32 line = 0; line < sideA; ++line )
+        {
+            const uint8* pixels = srcA.row( regionA.vecMin.y + y * sideA + line ) + regionA.vecMin.x;
+            for( int64& sum : sums )
+            {
+                sum += std::accumulate( pixels, pixels + sideA, 0 );
+                pixels += sideA;
+            }
+        }
+        std::transform( sums.begin(), sums.end(), dstA.row( y ),
+                        [share]( int64 sumA ) { return uint8( ebs_round( float( sumA ) * share ) ); } );
+    }
 }
 
 void eim_double( eim_ByteImage& imageA )

@@ -6,7 +6,7 @@
 #include "eim_IntImage.h"
 
 // What scanners do with a grey image before they look for something in it, scale by scale: halve it while that leaves
-// enough, resample it by the rest, and sum it up. All of it is integer arithmetic.
+// enough, resample it by the rest, and sum it up. All of it is integer arithmetic, but for the rounding of blocks.
 
 // Means of 2 x 2 pixels, packed without gaps; the source's rows are strideA pixels apart. An odd last column or row
 // drops out. The planes may be one.
@@ -16,6 +16,9 @@ void eim_halveRGBPlane( ebs_RGBByte* dstA, const ebs_RGBByte* srcA, int32 stride
 
 // The same in place, from a pixel of the image on.
 void eim_halve( eim_ByteImage& imageA, int32 xA = 0, int32 yA = 0 );
+
+// Means of sideA x sideA pixels, as many as the region holds whole.
+void eim_averageBlocks( const eim_ByteImage& srcA, const ets_IntRect& regionA, int32 sideA, eim_ByteImage& dstA );
 
 // Puts means between the pixels and repeats the last ones; and takes these out again.
 void eim_double( eim_ByteImage& imageA );

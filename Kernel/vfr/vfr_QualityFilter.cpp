@@ -26,14 +26,6 @@ void vfr_QualityFilter::fields( ebs_Fields& f )
     checkImageSize( f, workWidthE, workWidthE );
 }
 
-static int32 bitLength( int32 valueA )
-{
-    int32 bits = 0;
-    for( ; valueA > 0; valueA /= 2 )
-        ++bits;
-    return bits;
-}
-
 template<class Visit>
 static void eachPixelInside( const ets_FloatPolygon& polygonA, const eim_ByteImage& imageA, const Visit& visitA )
 {
@@ -94,8 +86,8 @@ void vfr_QualityFilter::measureRange( const eim_ByteImage& imageA, const ets_Flo
         result.maximum = level;
         levels += level < 255 && result.histogram[level] > noise;
     }
-    result.greyLevelBits = bitLength( levels );
-    result.rangeBits = bitLength( result.maximum - result.minimum );
+    result.greyLevelBits = ebs_bitLength( levels );
+    result.rangeBits = ebs_bitLength( result.maximum - result.minimum );
 }
 
 void vfr_QualityFilter::measureContrast( const egp_SpatialGraph& refGraphA ) const

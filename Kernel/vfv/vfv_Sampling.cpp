@@ -14,19 +14,14 @@ static ets_Float3DMat turn( float xA, float yA, double angleA )
     return ets_Float3DMat().setRotation( ets_Float3DVec( xA, yA, 0 ).normalize() *= float( angleA ) );
 }
 
-static double arcCosine( double cosineA )
-{
-    return std::acos( std::clamp( cosineA, -1.0, 1.0 ) );
-}
-
 ets_Float2DMat vfv_frame( const ets_Float3DVec& surfaceA, const ets_Float3DMat& poseA, float maxDepthAngleA )
 {
     const ets_Float3DVec normal = surfaceA.normalized();
-    ets_Float3DMat frame = ets_float3DMatProduct( poseA, turn( normal.y, -normal.x, arcCosine( -normal.z ) ) );
+    ets_Float3DMat frame = ets_float3DMatProduct( poseA, turn( normal.y, -normal.x, ebs_arcCosine( -normal.z ) ) );
     if( maxDepthAngleA < 180 )
     {
         const ets_Float3DVec depth = frame.column( 2 ).normalized();
-        const double excess = arcCosine( depth.z ) - maxDepthAngleA * degree;
+        const double excess = ebs_arcCosine( depth.z ) - maxDepthAngleA * degree;
         if( excess > 0 )
             frame = ets_float3DMatProduct( turn( -depth.y, depth.x, -excess ), frame );
     }

@@ -2,6 +2,7 @@
 
 #include "ebs_String.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -42,6 +43,15 @@ ebs_String ebs_fixed( double valueA, int32 widthA, int32 digitsA, bool plusA = f
 double ebs_parseDouble( const char* textA );
 int64 ebs_parseInt64( const char* textA );
 
+inline int32 ebs_bitLength( int32 valueA ) // of a number above 0; all others have none
+{
+    return valueA > 0 ? 32 - __builtin_clz( uint32( valueA ) ) : 0;
+}
+
+inline double ebs_arcCosine( double cosineA ) // which rounding may have left a little beyond 1
+{
+    return std::acos( std::clamp( cosineA, -1.0, 1.0 ) );
+}
 float ebs_wrapAngle( float degreesA ); // into -180 to 180
 double ebs_tanhHalf( double valueA );  // tanh( x / 2 )
 float fastFermi( float valueA );       // 1 / ( 1 + e^-x ) in straight pieces, 0.00001 to 0.99999

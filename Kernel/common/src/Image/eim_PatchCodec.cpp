@@ -1,5 +1,7 @@
 #include "eim_PatchCodec.h"
 
+#include "ebs_Number.h"
+
 static const int32 side = 4;
 
 int64 eim_patchCount( int32 widthA, int32 heightA )
@@ -25,14 +27,6 @@ static bool forEachPatch( Pixel* dataA, int32 widthA, int32 heightA, const Work&
     return true;
 }
 
-static int32 bitsFor( int32 rangeA )
-{
-    int32 bits = 0;
-    while( rangeA >> bits )
-        ++bits;
-    return bits;
-}
-
 ebs_ByteArr eim_packPatches( const eim_TmplImage<uint8>& imageA )
 {
     ebs_ByteArr bytes;
@@ -46,7 +40,7 @@ ebs_ByteArr eim_packPatches( const eim_TmplImage<uint8>& imageA )
             least = std::min( least, *pixelsA[i] );
             greatest = std::max( greatest, *pixelsA[i] );
         }
-        const int32 bits = bitsFor( greatest - least );
+        const int32 bits = ebs_bitLength( greatest - least );
         *out++ = uint8( bits );
         *out++ = least;
         uint32 pending = 0;

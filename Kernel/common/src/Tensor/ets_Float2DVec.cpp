@@ -37,7 +37,7 @@ float ets_float2DVecAngle( const ets_Float2DVec& vec1A, const ets_Float2DVec& ve
     if( lengths == 0 )
         return 0;
     const float cosine = ets_float2DVecDot( vec1A, vec2A ) / lengths;
-    const double angle = std::acos( std::clamp( double( cosine ), -1.0, 1.0 ) );
+    const double angle = ebs_arcCosine( cosine );
     const bool isClockwise = vec1A.x * vec2A.y - vec1A.y * vec2A.x < 0;
     return float( isClockwise ? -angle : angle );
 }

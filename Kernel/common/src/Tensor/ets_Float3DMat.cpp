@@ -144,14 +144,9 @@ ets_Float3DMat& ets_Float3DMat::setTiltRotation( double azimuthA, double tiltA )
                s1 * s1 + c1 * c1 * c2, shear, s2 * c1, shear, c1 * c1 + s1 * s1 * c2, s2 * s1, -s2 * c1, -s2 * s1, c2 };
 }
 
-static float arcCosine( double cosineA )
-{
-    return float( std::acos( std::clamp( cosineA, -1.0, 1.0 ) ) );
-}
-
 float ets_Float3DMat::tiltAngle() const
 {
-    return arcCosine( column( 2 ).normalized().z );
+    return float( ebs_arcCosine( column( 2 ).normalized().z ) );
 }
 
 float ets_Float3DMat::azimuthAngle() const
@@ -160,7 +155,8 @@ float ets_Float3DMat::azimuthAngle() const
         return 0;
     ets_Float2DVec side = ets_xy( column( 2 ) );
     side.normalize();
-    return side.y < 0 ? -arcCosine( side.x ) : arcCosine( side.x );
+    const auto angle = float( ebs_arcCosine( side.x ) );
+    return side.y < 0 ? -angle : angle;
 }
 
 float ets_Float3DMat::rollAngle() const

@@ -62,9 +62,9 @@ ERT_CLONES static uint32 leastError16( const uint32* rowsA, const uint32* patchA
 }
 
 // A column of words, and the one to its right.
-struct Columns
+struct ColumnPair
 {
-    Columns( const eim_IntImage& imageA, int32 columnA, int32 yA, int32 countA )
+    ColumnPair( const eim_IntImage& imageA, int32 columnA, int32 yA, int32 countA )
         : left( size_t( countA ) ), right( size_t( countA ) )
     {
         for( int32 i = 0; i < countA; ++i )
@@ -94,7 +94,7 @@ uint32 vfh_searchBits( const eim_IntImage& imageA, const ets_IntRect& placesA, i
     std::vector<uint32> rows( size_t( rowCount + vbf_lanes ) ), errors( size_t( count + vbf_lanes ) );
     for( int32 x = placesA.vecMin.x; x < placesA.vecMax.x; )
     {
-        const Columns columns( imageA, x / 32, placesA.vecMin.y, rowCount );
+        const ColumnPair columns( imageA, x / 32, placesA.vecMin.y, rowCount );
         for( const int32 end = std::min( x / 32 * 32 + 32, placesA.vecMax.x ); x < end; ++x )
         {
             shiftColumns( columns.left.data(), columns.right.data(), x % 32, rowCount, rows.data() );

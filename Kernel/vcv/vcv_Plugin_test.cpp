@@ -159,13 +159,8 @@ TEST_F( vcv_PluginTest, ComparesTemplates )
     for( const auto& row : rows )
     {
         float sim = 0;
-        const std::string text = raised(
-            [&]
-            {
-                sim = relator( row.fields )
-                          .sim( row.words1.data(), int32( row.words1.size() ), row.words2.data(),
-                                int32( row.words2.size() ) );
-            } );
+        const std::string text =
+            raised( [&] { sim = evc_testing::sim( relator( row.fields ), row.words1, row.words2 ); } );
         EXPECT_THAT( text == "nothing" ? std::to_string( sim ) : text, HasSubstr( row.message ) ) << row.fields;
     }
 }
@@ -176,16 +171,15 @@ TEST_F( vcv_PluginTest, SurvivesDamagedTemplates )
     {
         const vcv_RelatorPluginRelator relator = this->relator( isCompact ? "compact header = true" : "" );
         const Words good = templateOf( 5, 8, isCompact );
-        eachDamaged(
-            good,
-            [&]( const Words& badA )
-            {
-                raised( [&] { relator.sim( good.data(), int32( good.size() ), badA.data(), int32( badA.size() ) ); } );
-                vcv_SdkCue cue;
-                cue.importArr( badA.data(), int32( badA.size() ) );
-                cue.formatId();
-                exported( cue );
-            } );
+        eachDamaged( good,
+                     [&]( const Words& badA )
+                     {
+                         raised( [&] { evc_testing::sim( relator, good, badA ); } );
+                         vcv_SdkCue cue;
+                         cue.importArr( badA.data(), int32( badA.size() ) );
+                         cue.formatId();
+                         exported( cue );
+                     } );
     }
 }
 

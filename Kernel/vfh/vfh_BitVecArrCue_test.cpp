@@ -35,8 +35,7 @@ vfr_SivCue regions( int32 bitsA, std::initializer_list<int32> endsA )
 
 float simOf( const Words& words1A, const Words& words2A )
 {
-    return vfh_BitVecArrCueRelator().sim( words1A.data(), int32( words1A.size() ), words2A.data(),
-                                          int32( words2A.size() ) );
+    return sim( vfh_BitVecArrCueRelator(), words1A, words2A );
 }
 
 } // namespace

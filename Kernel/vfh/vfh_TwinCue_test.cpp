@@ -103,28 +103,27 @@ TEST_F( vfh_TwinCueTest, TemplatesCompareAsTheirCues )
         "ls 1 bound = 0 us 1 bound = 1 ls 2 bound = 0 us 2 bound = 1 ls 1 thr = 0 us 1 thr = 1 min "
         "sim = 0 lth sim = 0 uth sim = 1 max sim = 1 wgt 1 = 0.5 wgt 2 = 0.5"; // always count
     const vfh_TwinRelator relator = relatorWith( written( evc_CompactCueRelator() ), both );
-    const auto sim = [&]( const Words& words1A, const Words& words2A )
-    { return relator.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) ); };
     const vfh_TwinCue twins[] = { twinOf( a, c ), twinOf( b, c ), twinOf( b ) };
     for( const vfh_TwinCue& twin1 : twins )
         for( const vfh_TwinCue& twin2 : twins )
-            EXPECT_FLOAT_EQ( sim( exported( twin1 ), exported( twin2 ) ), relator.sim( twin1, twin2 ) );
+            EXPECT_FLOAT_EQ( sim( relator, exported( twin1 ), exported( twin2 ) ), relator.sim( twin1, twin2 ) );
 
     const Words words = exported( twins[0] ), lone = exported( twins[2] );
     EXPECT_EQ( words.size(), size_t( a.exportSize() + c.exportSize() + 3 ) );
     EXPECT_EQ( lone.size(), size_t( b.exportSize() + 4 ) );
     EXPECT_EQ( std::accumulate( words.begin(), words.end(), 0u ), ~0u );
     EXPECT_EQ( std::accumulate( lone.begin(), lone.end(), 0u ), ~0u );
-    EXPECT_THAT( raised( [&] { sim( words, exported( vfh_TwinCue() ) ); } ),
+    EXPECT_THAT( raised( [&] { sim( relator, words, exported( vfh_TwinCue() ) ); } ),
                  HasSubstr( ":\ncue1 of either twin cue is empty" ) );
-    EXPECT_THAT( raised( [&] { sim( exported( a ), words ); } ), HasSubstr( ":\ncues have incorrect class id" ) );
+    EXPECT_THAT( raised( [&] { sim( relator, exported( a ), words ); } ),
+                 HasSubstr( ":\ncues have incorrect class id" ) );
     EXPECT_THAT( raised( [&] { vfh_TwinRelator().sim( words.data(), words.data() ); } ),
                  HasSubstr( ":\nno relator 1 assigned" ) );
 
     eachDamaged( words,
                  [&]( const Words& damagedA )
                  {
-                     raised( [&] { sim( damagedA, words ); } );
-                     raised( [&] { sim( words, damagedA ); } );
+                     raised( [&] { sim( relator, damagedA, words ); } );
+                     raised( [&] { sim( relator, words, damagedA ); } );
                  } );
 }

@@ -9,6 +9,7 @@
 using namespace ebs_testing;
 using namespace vqc_testing;
 using evc_testing::exported;
+using evc_testing::sim;
 using evc_testing::Words;
 using testing::HasSubstr;
 

@@ -76,9 +76,4 @@ private:
     }
 };
 
-inline float sim( const evc_Relator& relatorA, const evc_testing::Words& words1A, const evc_testing::Words& words2A )
-{
-    return relatorA.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) );
-}
-
 } // namespace vqc_testing

@@ -178,11 +178,6 @@ TEST_F( egc_APhCompactCueArrTest, CompactJetsCompareAsTheJetsDo )
     EXPECT_EQ( written( taken ), written( relator( 0.25f, false ) ) ) << "old data do not tell how to compare";
 }
 
-static float sim( const evc_Relator& relatorA, const Words& words1A, const Words& words2A )
-{
-    return relatorA.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) );
-}
-
 TEST_F( egc_APhCompactCueArrTest, CompactJetsCompareByTheirWords )
 {
     const egc_APhCompactCueArrRelator relator;

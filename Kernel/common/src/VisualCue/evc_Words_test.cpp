@@ -9,11 +9,6 @@ using testing::HasSubstr;
 
 using evc_WordsTest = Library<evc_initLib>;
 
-static float sim( const Words& words1A, const Words& words2A, const evc_Relator& relatorA = evc_Relator() )
-{
-    return relatorA.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) );
-}
-
 // A template of that many words whose checksum holds.
 static Words sound( uint32 sizeA )
 {
@@ -54,21 +49,22 @@ TEST_F( evc_WordsTest, OfAnArrayAreAsGoodAsTheBest )
     const evc_CompactCue face = compactCue( { 0.6f, 0.8f } ), same = compactCue( { 0.8f, 0.6f } ),
                          other = compactCue( { -0.6f, 0.8f } );
     const evc_CueArr none, others = arrOfCues( { &other, &same } ), nested = arrOfCues( { &none, &others } );
-    const float best = sim( exported( face ), exported( same ) );
+    const float best = sim( evc_Relator(), exported( face ), exported( same ) );
     EXPECT_GT( best, 0.9f );
     EXPECT_EQ( best, evc_sim( exported( face ).data(), exported( same ).data() ) );
-    EXPECT_LT( sim( exported( face ), exported( other ) ), best );
+    EXPECT_LT( sim( evc_Relator(), exported( face ), exported( other ) ), best );
     for( const evc_CueArr* arr : { &others, &nested } )
     {
-        EXPECT_EQ( sim( exported( face ), exported( *arr ) ), best );
-        EXPECT_EQ( sim( exported( *arr ), exported( face ) ), best );
+        EXPECT_EQ( sim( evc_Relator(), exported( face ), exported( *arr ) ), best );
+        EXPECT_EQ( sim( evc_Relator(), exported( *arr ), exported( face ) ), best );
     }
-    EXPECT_EQ( sim( exported( face ), exported( none ) ), 0 );
+    EXPECT_EQ( sim( evc_Relator(), exported( face ), exported( none ) ), 0 );
 
     EXPECT_TRUE( evc_checkTemplate( exported( nested ).data() ) );
     Words foreign = sound( 11 );
     for( const evc_Cue* cue : { static_cast<const evc_Cue*>( &face ), static_cast<const evc_Cue*>( &none ) } )
-        EXPECT_THAT( raised( [&] { sim( foreign, exported( *cue ) ); } ), HasSubstr( "unsupported format" ) );
+        EXPECT_THAT( raised( [&] { sim( evc_Relator(), foreign, exported( *cue ) ); } ),
+                     HasSubstr( "unsupported format" ) );
 }
 
 TEST_F( evc_WordsTest, MayBeDamaged )
@@ -92,8 +88,8 @@ TEST_F( evc_WordsTest, MayBeDamaged )
             };
             for( const evc_Relator* relator : std::initializer_list<const evc_Relator*>{ &plain, &compact } )
             {
-                attempt( [&] { return sim( wordsA, good, *relator ); } );
-                attempt( [&] { return sim( good, wordsA, *relator ); } );
+                attempt( [&] { return sim( *relator, wordsA, good ); } );
+                attempt( [&] { return sim( *relator, good, wordsA ); } );
             }
             const auto import = [&]
             {

@@ -132,6 +132,10 @@ inline Words exported( const evc_Cue& cueA )
     EXPECT_EQ( cueA.exportArr( words.data(), int32( words.size() ) ), cueA.exportSize() );
     return words;
 }
+inline float sim( const evc_Relator& relatorA, const Words& words1A, const Words& words2A )
+{
+    return relatorA.sim( words1A.data(), int32( words1A.size() ), words2A.data(), int32( words2A.size() ) );
+}
 
 // Hands out the template cut off at each word, and with each word changed in several ways, also such that the last word
 // saves the checksum. A reader may refuse them or take them for another cue; that it stays within them is for the

@@ -1,14 +1,15 @@
 #include "vtr_GaborFlow.h"
 
 #include "ebs_testing.h"
-#include "egp_testing.h"
 #include "eim_SegmLCByteImage.h"
+#include "vde_landmarkTesting.h"
 #include "vtr_lib.h"
 
 #include <gmock/gmock.h>
 
 using namespace ebs_testing;
 using testing::HasSubstr;
+using vde_testing::error;
 using vtr = Library<vtr_initLib>;
 
 namespace
@@ -68,16 +69,6 @@ const std::string distance = "vde_RefDistance 1.00 id1 = 0 id2 = 1 value = 24",
                   points = "size = 9 ( 18, 18 ) ( 32, 18 ) ( 46, 18 ) ( 18, 32 ) ( 32, 32 ) ( 46, 32 ) ( 18, 46 ) "
                            "( 32, 46 ) ( 46, 46 )";
 
-float error( const egp_SpatialGraph& graphA, int32 frameA )
-{
-    float largest = 0;
-    const egp_SpatialGraph expected = landmarks( frameA );
-    for( int32 i = 0; i < expected.nodeCount(); ++i )
-        largest = std::max(
-            largest, float( ets_float3DVecDiff( graphA.node( i ).position, expected.node( i ).position ).norm() ) );
-    return largest;
-}
-
 } // namespace
 
 TEST_F( vtr, FlowFollowsAFace )
@@ -89,13 +80,13 @@ TEST_F( vtr, FlowFollowsAFace )
         EXPECT_EQ( flow.process( picture( 0 ), graph ), 0 ) << "there is no face yet";
         flow.init( picture( 0 ), landmarks( 0 ) );
         EXPECT_NEAR( flow.process( picture( 0 ), graph ), 0.5, 0.001 );
-        EXPECT_LT( error( graph, 0 ), 0.01 );
+        EXPECT_LT( error( graph, landmarks( 0 ) ), 0.01 );
         for( int32 frame = 1; frame < 20; ++frame )
         {
             const eim_ByteImage grey = picture( frame );
             const eim_SegmLCByteImage planes( grey );
             EXPECT_GT( flow.process( frame % 2 ? static_cast<const eim_Image&>( grey ) : planes, graph ), 0.4 );
-            EXPECT_LT( error( graph, frame ), 1.5 ) << frame;
+            EXPECT_LT( error( graph, landmarks( frame ) ), 1.5 ) << frame;
         }
         eim_ByteImage black( 200, 160 );
         std::fill( black.begin(), black.end(), uint8( 0 ) );

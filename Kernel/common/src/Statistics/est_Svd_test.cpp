@@ -5,6 +5,7 @@
 
 using ebs_testing::arrOf;
 using ets_testing::largestDifference;
+using ets_testing::randomMat;
 
 using est_SvdTest = ebs_testing::Library<est_initLibrary>;
 
@@ -18,15 +19,6 @@ static ets_FloatMat diagonal( std::initializer_list<float> elementsA )
         mat[i][i] = element;
         ++i;
     }
-    return mat;
-}
-
-static ets_FloatMat randomMat( int32 widthA, int32 heightA, double seedA = 0.3 )
-{
-    ets_FloatMat mat( widthA, heightA );
-    double seed = seedA;
-    for( ets_FloatVec& row : mat )
-        seed = est_randomVec( widthA, seed, row );
     return mat;
 }
 

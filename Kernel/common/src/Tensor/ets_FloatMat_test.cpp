@@ -1,4 +1,3 @@
-#include "ebs_Random.h"
 #include "ets_DoubleMat.h"
 #include "ets_FloatAlt.h"
 #include "ets_FloatMat.h"
@@ -9,6 +8,7 @@ using ebs_testing::arrOf;
 using ebs_testing::raised;
 using ebs_testing::read;
 using ets_testing::largestDifference;
+using ets_testing::randomMat;
 
 using ets_FloatMatTest = ebs_testing::Library<ets_initLibrary>;
 
@@ -17,16 +17,6 @@ static ets_FloatMat mat( std::initializer_list<std::initializer_list<float>> row
     ets_FloatMat mat;
     for( const auto& row : rowsA )
         mat.append( arrOf<ets_FloatVec>( row ) );
-    return mat;
-}
-
-static ets_FloatMat randomMat( int32 widthA, int32 heightA )
-{
-    ets_FloatMat mat( widthA, heightA );
-    double random = 0.3;
-    for( ets_FloatVec& row : mat )
-        for( float& element : row )
-            element = float( random = ebs_randomDouble( random ) ) - 0.5f;
     return mat;
 }
 

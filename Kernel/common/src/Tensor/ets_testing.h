@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ebs_Random.h"
 #include "ebs_testing.h"
 #include "ets_Float3DVec.h"
 #include "ets_FloatMat.h"
@@ -24,6 +25,15 @@ inline float largestDifference( const ets_FloatMat& mat1A, const ets_FloatMat& m
     for( const ets_FloatVec& row : ets_floatMatDiff( mat1A, mat2A ) )
         largest = std::max( { largest, row.max(), -row.min() } );
     return largest;
+}
+
+inline ets_FloatMat randomMat( int32 widthA, int32 heightA, double seedA = 0.3 )
+{
+    ets_FloatMat mat( widthA, heightA );
+    for( ets_FloatVec& row : mat )
+        for( float& element : row )
+            element = float( seedA = ebs_randomDouble( seedA ) ) - 0.5f;
+    return mat;
 }
 
 using Values = std::vector<float>;

@@ -13,12 +13,9 @@ using vfh_BitImgCueTest = Library<vfh_initLib>;
 // Repeats every 24 pixels, so that patches fit best at several places.
 static vfh_BitImgCue stripes( int32 widthA, int32 heightA )
 {
-    eim_ByteImage image( widthA, heightA );
-    for( int32 y = 0; y < heightA; ++y )
-        for( int32 x = 0; x < widthA; ++x )
-            image.row( y )[x] = uint8( 37 * ( x % 24 ) + 59 * ( y % 24 ) * ( x % 24 ) );
+    const auto grey = []( int32 xA, int32 yA ) { return 37 * ( xA % 24 ) + 59 * ( yA % 24 ) * ( xA % 24 ); };
     vfh_BitImgCue cue;
-    cue.create( image, 2 );
+    cue.create( eim_testing::picture( widthA, heightA, grey ), 2 );
     return cue;
 }
 

@@ -28,10 +28,8 @@ protected:
 // Upright waves of 0.9 radians a pixel, seen by wavelets of 1 and 0.9: over 3 pixels the first ones depart by 0.3.
 TEST_F( vfr_GradPhaseFeatureVectorCreatorTest, TellsHowPhasesDepartFromPlainWaves )
 {
-    eim_ByteImage image( 96, 96 );
-    for( int32 y = 0; y < 96; ++y )
-        for( int32 x = 0; x < 96; ++x )
-            image.row( y )[x] = uint8( 128 + 100 * std::cos( x * 0.9 ) );
+    const eim_ByteImage image =
+        eim_testing::picture( 96, 96, []( int32 xA, int32 ) { return 128 + 100 * std::cos( xA * 0.9 ); } );
     face.node( 1 ).groupBits.flag( 4, true );
     const std::string wavelets = "levels = 2 directions = 1 maximum = 1 factor = 0.9";
     const float radius = float( 3 / ( 2 * M_PI ) );

@@ -19,11 +19,8 @@ static Values places( const egp_SpatialGraph& graphA )
 // Shows where each pixel comes from.
 static eim_ByteImage ramp( int32 widthA, int32 heightA, float xSlopeA, float ySlopeA, float offsetA )
 {
-    eim_ByteImage image( widthA, heightA );
-    for( int32 y = 0; y < heightA; ++y )
-        for( int32 x = 0; x < widthA; ++x )
-            image.row( y )[x] = uint8( xSlopeA * float( x ) + ySlopeA * float( y ) + offsetA );
-    return image;
+    const auto grey = [=]( int32 xA, int32 yA ) { return xSlopeA * float( xA ) + ySlopeA * float( yA ) + offsetA; };
+    return eim_testing::picture( widthA, heightA, grey );
 }
 
 TEST_F( vfr_NormalizedFaceTest, ReferenceGraphsGetTheirSizeAndPlace )

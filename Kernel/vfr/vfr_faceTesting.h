@@ -26,15 +26,12 @@ inline egp_SpatialGraph faceAt( float xA, float yA, float eyeDistanceA )
 inline eim_ByteImage drawnFace( bool isMirroredA = false )
 {
     constexpr int32 side = 96;
-    eim_ByteImage image( side, side );
-    for( int32 y = 0; y < side; ++y )
-        for( int32 x = 0; x < side; ++x )
-        {
-            const double column = isMirroredA ? side - x : x;
-            image.row( y )[x] = uint8( 128 + 60 * std::sin( column * 0.7 + y * 0.3 ) +
-                                       50 * std::cos( column * column * 0.01 - y * 0.9 ) );
-        }
-    return image;
+    const auto grey = [=]( int32 xA, int32 yA )
+    {
+        const double column = isMirroredA ? side - xA : xA;
+        return 128 + 60 * std::sin( column * 0.7 + yA * 0.3 ) + 50 * std::cos( column * column * 0.01 - yA * 0.9 );
+    };
+    return eim_testing::picture( side, side, grey );
 }
 inline egp_SpatialGraph mirroredFace( egp_SpatialGraph graphA )
 {

@@ -43,13 +43,10 @@ TEST_F( vfs_ImageProjectorTest, NormalizesPixels )
 // The image shows a ramp, twice as large as the model and moved, so each pixel of the patch can be told.
 TEST_F( vfs_ImageProjectorTest, BringsLandmarksToTheirPlaces )
 {
-    eim_ByteImage image( 40, 40 ), patch( 8, 9 );
-    for( int32 y = 0; y < 40; ++y )
-        for( int32 x = 0; x < 40; ++x )
-            image.row( y )[x] = uint8( 2 * x + 3 * y );
-    for( int32 y = 0; y < 9; ++y )
-        for( int32 x = 0; x < 8; ++x )
-            patch.row( y )[x] = uint8( 2 * ( 2 * x + 10 ) + 3 * ( 2 * y + 5 ) );
+    const auto ramp = []( int32 xA, int32 yA ) { return 2 * xA + 3 * yA; };
+    const eim_ByteImage image = eim_testing::picture( 40, 40, ramp );
+    const eim_ByteImage patch =
+        eim_testing::picture( 8, 9, [=]( int32 xA, int32 yA ) { return ramp( 2 * xA + 10, 2 * yA + 5 ); } );
     const egp_SpatialGraph face = egp_testing::graphAt( { { 14, 9, 0 }, { 22, 9, 0 }, { 18, 17, 0 } } );
     for( const char* const mode : { " normalize landmarks = true", " normalize landmarks = false" } )
         EXPECT_THAT( projected( projector( "1.02", "", std::string( noMap ) + mode ), image, face ),

@@ -13,11 +13,9 @@ namespace
 // Waves with that wave vector.
 eim_ByteImage waves( float xA, float yA )
 {
-    eim_ByteImage image( 80, 80 );
-    for( int32 y = 0; y < 80; ++y )
-        for( int32 x = 0; x < 80; ++x )
-            image.row( y )[x] = uint8( 128 + 100 * std::cos( xA * float( x ) + yA * float( y ) ) );
-    return image;
+    const auto grey = [=]( int32 columnA, int32 rowA )
+    { return 128 + 100 * std::cos( xA * float( columnA ) + yA * float( rowA ) ); };
+    return eim_testing::picture( 80, 80, grey );
 }
 
 vfv_CueInfo infoOf( const std::string& fieldsA )

@@ -95,14 +95,12 @@ inline egp_SpatialGraph landmarks( float scaleA, float panA = 0, float rollA = 0
 // The picture of such a face from the front. Its left side mirrors the right one.
 inline eim_ByteImage face( float scaleA )
 {
-    eim_ByteImage image( 200, 200 );
-    for( int32 y = 0; y < 200; ++y )
-        for( int32 x = 0; x < 200; ++x )
-        {
-            const double u = std::abs( x - 99.5 ) / scaleA, v = ( y - 99.5 ) / scaleA;
-            image.row( y )[x] = uint8( 128 + 50 * std::sin( 0.3 * u + 0.1 * v ) + 40 * std::cos( 0.5 * v - 0.15 * u ) );
-        }
-    return image;
+    const auto grey = [=]( int32 xA, int32 yA )
+    {
+        const double u = std::abs( xA - 99.5 ) / scaleA, v = ( yA - 99.5 ) / scaleA;
+        return 128 + 50 * std::sin( 0.3 * u + 0.1 * v ) + 40 * std::cos( 0.5 * v - 0.15 * u );
+    };
+    return eim_testing::picture( 200, 200, grey );
 }
 
 // A cue info at a cheek. What is added may tell fields again that follow.

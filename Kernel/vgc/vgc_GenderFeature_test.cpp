@@ -63,13 +63,7 @@ TEST_F( vgc_GenderFeatureTest, JudgesThePixelsOfTheFace )
 TEST_F( vgc_GenderFeatureTest, JudgesWaves )
 {
     const auto waves = []( double kA )
-    {
-        eim_ByteImage image( 128, 128 );
-        for( int32 y = 0; y < 128; ++y )
-            for( int32 x = 0; x < 128; ++x )
-                image.row( y )[x] = uint8( 128 + 100 * std::cos( kA * x ) );
-        return image;
-    };
+    { return eim_testing::picture( 128, 128, [=]( int32 xA, int32 ) { return 128 + 100 * std::cos( kA * xA ); } ); };
     const egp_SpatialGraph face = faceAt( 64, 64, 64 );
     // The upper tiles belong to short waves.
     EXPECT_GT( valueOf( gabor(), waves( 1.4 ), face ), 0.05 );

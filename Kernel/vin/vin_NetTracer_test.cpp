@@ -1,6 +1,7 @@
 #include "vin_NetTracer.h"
 
 #include "egp_SpatialGraph.h"
+#include "eim_testing.h"
 #include "vin_ActLayers.h"
 #include "vin_TracerSequence.h"
 #include "vin_tracerTesting.h"
@@ -25,10 +26,8 @@ static vlf_WayPoint at( float xA, float yA )
 
 TEST_F( vin_NetTracerTest, SeesWhatIsAroundTheWayPoint )
 {
-    eim_ByteImage image( 40, 30 );
-    for( int32 y = 0; y < 30; ++y )
-        for( int32 x = 0; x < 40; ++x )
-            image.row( y )[x] = uint8( 20 + 3 * x + 2 * y );
+    const eim_ByteImage image =
+        eim_testing::picture( 40, 30, []( int32 xA, int32 yA ) { return 20 + 3 * xA + 2 * yA; } );
     // Tells the first and the last of 4 x 2 pixels.
     const vin_FullLayer net = vin_testing::fullLayer( { 4, 2 }, { 2, 1 },
                                                       { vin_testing::imageOf( 4, { 1, 0, 0, 0, 0, 0, 0, 0 } ),

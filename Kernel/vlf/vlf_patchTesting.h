@@ -1,7 +1,7 @@
 #pragma once
 
 #include "egp_testing.h"
-#include "eim_ByteImage.h"
+#include "eim_testing.h"
 
 // What tests of patches that are cut out of faces share.
 namespace vlf_testing
@@ -21,11 +21,9 @@ inline egp_SpatialGraph face( double angleA = 0, float scaleA = 1, const ets_Flo
 
 inline eim_ByteImage picture()
 {
-    eim_ByteImage image( 300, 280 );
-    for( int32 y = 0; y < image.height(); ++y )
-        for( int32 x = 0; x < image.width(); ++x )
-            image.row( y )[x] = uint8( 128 + 60 * std::sin( x / 25.0 ) + 50 * std::cos( y / 20.0 ) );
-    return image;
+    const auto grey = []( int32 xA, int32 yA )
+    { return 128 + 60 * std::sin( xA / 25.0 ) + 50 * std::cos( yA / 20.0 ); };
+    return eim_testing::picture( 300, 280, grey );
 }
 
 inline std::string trafo( const char* settingsA )

@@ -1,6 +1,6 @@
 #include "vop_VectorMap.h"
 
-#include "eim_ByteImage.h"
+#include "eim_testing.h"
 #include "ets_testing.h"
 #include "vop_Fourier32ImgVecMap.h"
 #include "vop_lib.h"
@@ -75,11 +75,9 @@ TEST_F( vop_VectorMapTest, MapsVectors )
 // A wave that goes x times across the picture and y times down.
 static eim_ByteImage waves( int32 xA, int32 yA )
 {
-    eim_ByteImage image( 32, 32 );
-    for( int32 y = 0; y < 32; ++y )
-        for( int32 x = 0; x < 32; ++x )
-            image.row( y )[x] = uint8( std::lrint( 128 + 100 * std::cos( 2 * M_PI * ( xA * x + yA * y ) / 32 ) ) );
-    return image;
+    const auto grey = [=]( int32 columnA, int32 rowA )
+    { return std::lrint( 128 + 100 * std::cos( 2 * M_PI * ( xA * columnA + yA * rowA ) / 32 ) ); };
+    return eim_testing::picture( 32, 32, grey );
 }
 
 TEST_F( vop_VectorMapTest, SpectraShowTheWavesOfAPicture )

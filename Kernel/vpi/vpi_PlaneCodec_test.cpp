@@ -20,11 +20,9 @@ static eim_ByteImage flat( int32 widthA, int32 heightA, uint8 valueA )
 // Waves, as smooth as faces are.
 static eim_ByteImage waves( int32 widthA, int32 heightA )
 {
-    eim_ByteImage image( widthA, heightA );
-    for( int32 y = 0; y < heightA; ++y )
-        for( int32 x = 0; x < widthA; ++x )
-            image.row( y )[x] = uint8( 128 + 90 * std::sin( 0.11 * x + 0.05 * y ) * std::cos( 0.13 * y ) );
-    return image;
+    const auto grey = []( int32 xA, int32 yA )
+    { return 128 + 90 * std::sin( 0.11 * xA + 0.05 * yA ) * std::cos( 0.13 * yA ); };
+    return picture( widthA, heightA, grey );
 }
 
 static ebs_ByteArr plane( const eim_ByteImage& imageA, const vpi_PlaneParam& paramA = {} )

@@ -38,11 +38,7 @@ eim_ByteImage drawn( const vtp_Renderer& rendererA, const vtp_Mesh& meshA, int32
 // A smooth picture, dark on the left.
 eim_ByteImage ramp( int32 widthA, int32 heightA )
 {
-    eim_ByteImage image( widthA, heightA );
-    for( int32 y = 0; y < heightA; ++y )
-        for( int32 x = 0; x < widthA; ++x )
-            image.row( y )[x] = uint8( 200 * x / widthA + 2 * y );
-    return image;
+    return eim_testing::picture( widthA, heightA, [=]( int32 xA, int32 yA ) { return 200 * xA / widthA + 2 * yA; } );
 }
 
 int32 largestDifference( const eim_ByteImage& image1A, const eim_ByteImage& image2A )

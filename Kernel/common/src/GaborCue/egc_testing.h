@@ -59,13 +59,12 @@ constexpr double wholeWavelets = 5;
 inline eim_ByteImage waves( int32 sizeA )
 {
     const double turn = 2 * M_PI / 64;
-    eim_ByteImage image( sizeA, sizeA );
-    for( int32 y = 0; y < sizeA; ++y )
-        for( int32 x = 0; x < sizeA; ++x )
-            image.row( y )[x] =
-                uint8( 128 + 30 * std::cos( turn * ( 2 * x + y ) ) + 30 * std::sin( turn * ( 3 * x - 5 * y ) ) +
-                       25 * std::cos( turn * ( 9 * x + 8 * y ) ) + 20 * std::sin( turn * ( x - 12 * y ) ) );
-    return image;
+    const auto grey = [=]( int32 xA, int32 yA )
+    {
+        return 128 + 30 * std::cos( turn * ( 2 * xA + yA ) ) + 30 * std::sin( turn * ( 3 * xA - 5 * yA ) ) +
+               25 * std::cos( turn * ( 9 * xA + 8 * yA ) ) + 20 * std::sin( turn * ( xA - 12 * yA ) );
+    };
+    return eim_testing::picture( sizeA, sizeA, grey );
 }
 
 } // namespace egc_testing

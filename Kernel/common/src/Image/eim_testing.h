@@ -19,14 +19,20 @@ Image imageOf( int32 widthA, std::initializer_list<typename Image::value_type> p
     return image;
 }
 
-// A picture without a pattern.
-inline eim_ByteImage picture( int32 widthA, int32 heightA )
+// greyA( x, y ) tells its pixels.
+template<class Grey>
+eim_ByteImage picture( int32 widthA, int32 heightA, const Grey& greyA )
 {
     eim_ByteImage image( widthA, heightA );
     for( int32 y = 0; y < heightA; ++y )
         for( int32 x = 0; x < widthA; ++x )
-            image.row( y )[x] = uint8( 37 * x + 59 * y + 3 * x * y );
+            image.row( y )[x] = uint8( greyA( x, y ) );
     return image;
+}
+// One without a pattern.
+inline eim_ByteImage picture( int32 widthA, int32 heightA )
+{
+    return picture( widthA, heightA, []( int32 xA, int32 yA ) { return 37 * xA + 59 * yA + 3 * xA * yA; } );
 }
 
 } // namespace eim_testing

@@ -26,10 +26,18 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
       return cast<uint8_t>(divide(select(has_edges, 2 * sum + edges, sum)));
     };
 
+    // A row and what lies beyond its ends, so that nothing after this has to look where they are.
+    const Expr first = min(vert.dim(0).min(), 0) - radius, last = max(vert.dim(0).max(), width - 1) + radius;
+    const RDom ahead(first - 15, 15 - first), inside(0, width), beyond(width, last - width + 17);
+    Func padded("padded");
+    padded(x, y, c) = undef<uint8_t>();
+    padded(ahead, y, c) = input(0, y, c);
+    padded(inside, y, c) = input(inside, y, c);
+    padded(beyond, y, c) = input(width - 1, y, c);
+    const auto pixel = [&](const Expr& x) { return cast<uint16_t>(padded(x, y, c)); };
+
     // Sums of all pixels from the first to x, sixteen at a time: each is the one sixteen places before it and the
     // pixels since. They wrap around at 2^16, which cancels out in their differences.
-    const auto pixel = [&](const Expr& x) { return cast<uint16_t>(input(clamp(x, 0, width - 1), y, c)); };
-    const Expr first = min(vert.dim(0).min(), 0) - radius, last = max(vert.dim(0).max(), width - 1) + radius;
     const RDom before(0, 16), along(0, 16, 0, (last - first) / 16 + 1);
     const Expr place = first + along.x + 16 * along.y;
     Func four("four"), sum("sum"), horz("horz_itermediate");
@@ -57,15 +65,17 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
         mean(vsum(x, (y - start) % kBand, (y - start) / kBand, c), row(y - radius - 1) + row(y + radius + 1));
 
     // What lies between the passes stays in the cache: one channel after the other, and no more than the rows that the
-    // present band needs. 12 megapixels: 15 ms.
-    const Var strip("strip");
+    // present band needs. Strips are made of whole vectors, so that the last one ends with the image. 12 megapixels:
+    // 11 ms.
+    const Var strip("strip"), lane("lane");
     Func(vert).bound(c, 0, kChannels).vectorize(x, 16).split(y, y, Var("row"), 4);
     Func(vert)
         .update()
-        .split(x, strip, x, 512, TailStrategy::GuardWithIf)
+        .split(x, x, lane, 16, TailStrategy::GuardWithIf)
+        .split(x, strip, x, 32, TailStrategy::GuardWithIf)
         .split(y, band, y, kBand, TailStrategy::GuardWithIf)
-        .reorder(x, y, strip, band, c)
-        .vectorize(x, 16, TailStrategy::GuardWithIf)
+        .reorder(lane, x, y, strip, band, c)
+        .vectorize(lane)
         .parallel(strip)
         .specialize(!has_edges);
     vsum.compute_at(vert, strip);
@@ -75,6 +85,7 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
 
     horz.store_at(vert, c).compute_at(vert, band).fold_storage(y, 512);  // a band and the largest window
     horz.vectorize(x, 16, TailStrategy::RoundUp).parallel(y, 16, TailStrategy::GuardWithIf).specialize(!has_edges);
+    padded.compute_at(horz, y).update(1).vectorize(inside, 16, TailStrategy::GuardWithIf);
     four.compute_at(horz, y).vectorize(x, 16, TailStrategy::RoundUp);
     sum.compute_at(horz, y).vectorize(x, 16, TailStrategy::RoundUp);
     sum.update(0).vectorize(before);
@@ -85,17 +96,18 @@ class BoxFilter : public Generator<BoxFilter<kChannels>> {
   // By a number up to 255, rounded down, as a product: exact as long as the quotient is a byte.
   struct Division {
     explicit Division(const Expr& divisor) {
-      shift = cast<uint16_t>(31 - count_leading_zeros(divisor - 1));
-      const Expr power = 65536 << cast<int>(shift);
+      const Expr shift = cast<uint16_t>(31 - count_leading_zeros(divisor - 1)), power = 65536 << cast<int>(shift);
       const Expr reciprocal = (power + divisor - 1) / divisor;  // out of power, rounded up
       // Where that is too much too large, take the one below it, and add one to the dividend instead.
       const Expr is_too_large = reciprocal * divisor - power > (power >> 16);
-      addend = cast<uint16_t>(is_too_large);
-      factor = cast<uint16_t>(reciprocal) - addend;
+      const Expr addend = cast<uint16_t>(is_too_large);
+      parts() = Tuple(shift, addend, cast<uint16_t>(reciprocal) - addend);
+      parts.compute_root();  // once: in a loop with a condition each vector would divide anew
     }
     Expr operator()(const Expr& dividend) const {
-      return Internal::mul_shift_right(dividend + addend, factor, cast<uint16_t>(16)) >> shift;
+      const FuncRef part = parts();
+      return Internal::mul_shift_right(dividend + part[1], part[2], cast<uint16_t>(16)) >> part[0];
     }
-    Expr shift, addend, factor;
+    Func parts{"divisor_parts"};
   };
 };

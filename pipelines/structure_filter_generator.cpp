@@ -179,7 +179,7 @@ class StructureFilter : public Generator<StructureFilter> {
     nearness.compute_at(histogram_interpolated, y).bound(neighbour, 0, 9).vectorize(in_tile, 8, kTail);
     nearness_sum.compute_at(histogram_interpolated, y);
     bins.compute_at(histogram_interpolated, y).vectorize(x, 8, kTail);
-    level_sum.compute_at(histogram_interpolated, r.z);
+    level_sum.store_at(histogram_interpolated, y).compute_at(histogram_interpolated, r.z);
     eight.compute_at(level_sum, in_tile).bound(neighbour, 0, 8).vectorize(neighbour);
     four.compute_at(level_sum, in_tile).bound(neighbour, 0, 4).vectorize(neighbour);
     two.compute_at(level_sum, in_tile).bound(neighbour, 0, 2).vectorize(neighbour);

@@ -72,20 +72,16 @@ class DomainTransformInteractive : public Generator<DomainTransformInteractive> 
 
     // 1600 x 1200 pixels, all in all: 60 ms. A step waits for the one before it: several lines and three channels keep
     // the processor busy meanwhile.
-    const Var across = dimension == 0 ? y : x, lines("lines");
-    results.compute_root().split(across, lines, across, dimension == 0 ? 4 : 32, TailStrategy::GuardWithIf);
+    const Var across = dimension == 0 ? y : x, along = dimension == 0 ? x : y, lines("lines");
+    results.compute_root().split(across, lines, across, dimension == 0 ? 8 : 32, TailStrategy::GuardWithIf);
     results.reorder(x, y, c, lines).vectorize(x, 8, TailStrategy::GuardWithIf).parallel(lines);
     // Whole rows are promised to need eight columns.
     diffs.compute_at(results, lines).vectorize(x, 8, dimension == 0 ? TailStrategy::Auto : TailStrategy::GuardWithIf);
-    weights.compute_at(results, lines).unroll(x, 8, TailStrategy::GuardWithIf);
-    swept.compute_at(results, lines).vectorize(x, 8, TailStrategy::GuardWithIf).bound_extent(c, 3);
+    weights.compute_at(results, lines).reorder_storage(across, along).unroll(x, 8, TailStrategy::GuardWithIf);
+    swept.compute_at(results, lines).reorder_storage(across, along, c).bound_extent(c, 3);
+    swept.vectorize(x, 8, TailStrategy::GuardWithIf);
     for (const int i : {0, 1}) {
-      Stage sweep = swept.update(i).reorder(across, c, step).unroll(c);
-      if (dimension == 0) {
-        sweep.unroll(y, 4, TailStrategy::GuardWithIf);
-      } else {
-        sweep.vectorize(x, 8, TailStrategy::GuardWithIf);
-      }
+      swept.update(i).reorder(across, c, step).unroll(c).vectorize(across, 8, TailStrategy::GuardWithIf);
     }
     return results;
   }

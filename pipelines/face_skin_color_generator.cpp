@@ -49,13 +49,14 @@ class FaceSkinColor : public Generator<FaceSkinColor> {
   }
 
  private:
-  // The sum of a value over the box, for each c: columns first, which go at once and always add up to the same.
+  // The sum of a value over the box, for each c: columns first, which go at once and always add up to the same. An int
+  // holds those of whole numbers.
   Func SumByColumns(const Expr& value, int channels) {
     const Var strip("strip");
     Func element, in_column, sum;
-    element(x, y, c) = cast<double>(value);
+    element(x, y, c) = cast(value.type().is_float() ? Float(64) : Int(32), value);
     in_column(x, c) += element(x, row, c);
-    sum(c) += in_column(column, c);
+    sum(c) += cast<double>(in_column(column, c));
     in_column.compute_root().bound(c, 0, channels);
     in_column.update()
         .split(x, strip, x, 256, TailStrategy::GuardWithIf)

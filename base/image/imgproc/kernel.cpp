@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/port/processor_clones.h"
+
 namespace brisel_mobile_tamm::base::image::imgproc {
 
 bool KernelIsSymmetric(const float* kernel, int32_t length) {
@@ -53,7 +55,7 @@ void Taps::Sum(const float* const* samples, int64_t count, float* out) const {
 
 // Compiled for each number of pairs: the sums then stay in registers.
 template <size_t kPairs>
-void Taps::SumPairs(const float* const* samples, int64_t count, float* __restrict out) const {
+PROCESSOR_CLONES void Taps::SumPairs(const float* const* samples, int64_t count, float* __restrict out) const {
   if constexpr (kPairs < kMostPairs) {
     if (pairs_.size() > kPairs) return SumPairs<kPairs + 1>(samples, count, out);
   }

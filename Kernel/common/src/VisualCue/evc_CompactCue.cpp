@@ -164,8 +164,8 @@ ERT_CLONES static int32 shortProduct( const int16* codesA, const int16* othersA,
 {
     int32 sum = 0;
     for( int32 i = 0; i < countA; ++i )
-        sum += int16( codesA[i] >> 8 ) * int16( othersA[i] >> 8 );
-    return sum * 16;
+        sum += int16( codesA[i] >> 8 ) * int16( othersA[i] >> 4 );
+    return sum;
 }
 
 int32 evc_CompactCue::rawCorrl( const void* data1A, uint32 size1A, uint32 bits1A, const void* data2A, uint32 size2A,

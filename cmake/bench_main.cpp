@@ -14,23 +14,21 @@
 // with how many times as long ours takes.
 namespace {
 
-// Splits "Resize_OpenCV/8/real_time" into what is done, "Resize/8", and by whom, "OpenCV" or "".
-std::pair<std::string, std::string> SplitName(std::string name) {
-  const std::string suffix = "/real_time";
-  if (name.size() > suffix.size() && name.compare(name.size() - suffix.size(), suffix.size(), suffix) == 0) {
-    name.resize(name.size() - suffix.size());
-  }
-  const size_t arguments = std::min(name.find('/'), name.size());
-  const size_t rival = name.find('_');
-  if (rival >= arguments) return {name, ""};
-  return {name.substr(0, rival) + name.substr(arguments), name.substr(rival + 1, arguments - rival - 1)};
+// Splits "Resize_OpenCV" with the argument 8 into what is done, "Resize/8", and by whom, "OpenCV" or "".
+std::pair<std::string, std::string> SplitName(const benchmark::BenchmarkName& name) {
+  const std::string& function = name.function_name;
+  const size_t rival = std::min(function.find('_'), function.size());
+  return {function.substr(0, rival) + (name.args.empty() ? "" : "/" + name.args),
+          function.substr(std::min(rival + 1, function.size()))};
 }
 
 std::string ToText(double seconds) {
-  const bool is_long = seconds >= 1e-3;
-  char text[32];
-  std::snprintf(text, sizeof(text), "%.4g %s", seconds * (is_long ? 1e3 : 1e6), is_long ? "ms" : "us");
-  return text;
+  const auto in = [seconds](double unit, const char* name) {
+    char text[32];
+    std::snprintf(text, sizeof(text), "%.4g %s", seconds / unit, name);
+    return std::string(text);
+  };
+  return seconds >= 1e-3 ? in(1e-3, "ms") : seconds >= 1e-6 ? in(1e-6, "us") : in(1e-9, "ns");
 }
 
 class Table : public benchmark::BenchmarkReporter {
@@ -45,7 +43,7 @@ class Table : public benchmark::BenchmarkReporter {
   void ReportRuns(const std::vector<Run>& runs) override {
     const Run& first = runs.front();
     if (first.run_type == Run::RT_Aggregate) return;
-    const auto [work, rival] = SplitName(first.benchmark_name());
+    const auto [work, rival] = SplitName(first.run_name);
     double seconds = HUGE_VAL;
     for (const Run& run : runs) seconds = std::min(seconds, run.real_accumulated_time / run.iterations);
     if (first.error_occurred) {

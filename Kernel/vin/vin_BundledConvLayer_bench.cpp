@@ -54,7 +54,7 @@ static void timeWork( benchmark::State& state, const Work& workA )
     }
 }
 
-static void Convolution_Int8( benchmark::State& state )
+static void Int8Convolution( benchmark::State& state )
 {
     vin_initLib();
     const int32 channels = int32( state.range() );
@@ -66,7 +66,7 @@ static void Convolution_Int8( benchmark::State& state )
     timeWork( state, [&] { layer.object<vin_Int8Net>().fwdMap( image, result, stack ); } );
 }
 
-static void Convolution_Float( benchmark::State& state )
+static void Convolution( benchmark::State& state )
 {
     vin_initLib();
     const int32 channels = int32( state.range() );
@@ -126,7 +126,7 @@ static void Convolution_Eigen( benchmark::State& state )
               } );
 }
 
-BENCHMARK( Convolution_Int8 )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
-BENCHMARK( Convolution_Float )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
+BENCHMARK( Int8Convolution )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
+BENCHMARK( Convolution )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
 BENCHMARK( Convolution_OpenCV )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
 BENCHMARK( Convolution_Eigen )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );

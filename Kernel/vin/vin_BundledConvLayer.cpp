@@ -93,6 +93,21 @@ void vin_ConvLayer<Settings>::fields( ebs_Fields& f )
             f( "weight image arr = ", weightImageArrE );
             f( "r exp =            ", rExpE );
         } );
+    const vin_KernelShape& kernels = this->settingsE.kernels;
+    if( !f.reading() || !vin_hold( weightImageArrE, kernels.count, kernels.pixels() ) )
+        return;
+    ert_TmplArr<const float*> rows;
+    rows.size( kernels.count );
+    std::transform( weightImageArrE.begin(), weightImageArrE.begin() + kernels.count, rows.begin(),
+                    []( const vin_Image& imageA ) { return imageA.data(); } );
+    kernelsE.set( rows.data(), kernels.count, int32( kernels.pixels() ) );
+}
+
+template<class Settings>
+void vin_ConvLayer<Settings>::free()
+{
+    weightImageArrE.free();
+    kernelsE = ebs_TurnedRows();
 }
 
 template<class Settings>
@@ -102,7 +117,7 @@ void vin_ConvLayer<Settings>::fwdMap( const vin_Offset& fOffA, const vin_Offset&
     const vin_KernelShape& kernels = this->settingsE.kernels;
     this->checkAreas( fOffA, rOffA, fImgA, rImgA );
     this->checkWeights( weightImageArrE, kernels.count, kernels.pixels() );
-    vin_FloatWindows windows( fImgA, fOffA, kernels, weightImageArrE );
+    vin_FloatWindows windows( fImgA, fOffA, kernels, kernelsE );
     this->settingsE.map( windows, rOffA, rImgA );
 }
 

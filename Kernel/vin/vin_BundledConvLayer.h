@@ -50,7 +50,7 @@ public:
     using Base = vin_Layer<vin_Net, Settings>;
     using Base::operator=;
     void fields( ebs_Fields& f ) override;
-    void free() override { weightImageArrE.free(); }
+    void free() override;
     void fwdMap( const vin_Offset& fOffA, const vin_Offset& rOffA, const vin_Image& fImgA,
                  vin_Image& rImgA ) const override;
     float minWeight() const override { return weightImageArrE.minValue(); }
@@ -60,6 +60,9 @@ public:
 protected:
     vin_ImageArr weightImageArrE;
     int32 rExpE = -6; // for the 8-bit form
+
+private:
+    ebs_TurnedRows kernelsE; // the weights once more
 };
 
 template<class Settings>

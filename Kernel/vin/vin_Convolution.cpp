@@ -1,6 +1,5 @@
 #include "vin_Convolution.h"
 
-#include "ebs_DotProduct.h"
 #include "ert_Clones.h"
 #include "vin_Layer.h"
 
@@ -19,13 +18,10 @@ vin_ImageSize vin_KernelShape::area() const
 }
 
 vin_FloatWindows::vin_FloatWindows( const vin_Image& imageA, const vin_Offset& offsetA, const vin_KernelShape& shapeA,
-                                    const vin_ImageArr& weightsA )
-    : imageE( imageA ), offsetE( offsetA ), shapeE( shapeA )
+                                    const ebs_TurnedRows& kernelsA )
+    : imageE( imageA ), offsetE( offsetA ), shapeE( shapeA ), kernelsE( kernelsA )
 {
-    kernelsE.size( shapeA.count );
-    for( int32 i = 0; i < shapeA.count; ++i )
-        kernelsE[i] = weightsA[i].data();
-    sumsE.size( 2 * shapeA.count );
+    sumsE.size( 2 * kernelsA.productCount() );
 }
 
 const float* vin_FloatWindows::sums( int32 columnA, int32 rowA )
@@ -36,7 +32,7 @@ const float* vin_FloatWindows::sums( int32 columnA, int32 rowA )
         imageE.getSubImage( corner, { size.w * shapeE.bundle, size.h }, windowE );
     else
         imageE.getSubImage( corner, shapeE.spacing, size, shapeE.bundle, windowE );
-    ebs_dotProducts( kernelsE.data(), kernelsE.size(), windowE.data(), windowE.size(), sumsE.data() );
+    kernelsE.multiply( windowE.data(), sumsE.data() );
     return sumsE.data();
 }
 
@@ -84,8 +80,7 @@ struct FourSums
 void vin_Int8Kernels::set( const vin_Int8ImageArr& weightsA, const vin_KernelShape& shapeA )
 {
     clear();
-    const auto isShort = [&]( const vin_Int8Image& imageA ) { return imageA.size() < shapeA.pixels(); };
-    if( weightsA.size() < shapeA.count || std::any_of( weightsA.begin(), weightsA.begin() + shapeA.count, isShort ) )
+    if( !vin_hold( weightsA, shapeA.count, shapeA.pixels() ) )
         return;
     groupsE = ( shapeA.count + 3 ) / 4;
     expsE.size( shapeA.count );

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ebs_DotProduct.h"
 #include "ebs_FloatArr.h"
 #include "ebs_IntArr.h"
 #include "ebs_ObjectStack.h"
@@ -24,17 +25,17 @@ class vin_FloatWindows
 public:
     using Sum = float;
     vin_FloatWindows( const vin_Image& imageA, const vin_Offset& offsetA, const vin_KernelShape& shapeA,
-                      const vin_ImageArr& weightsA );
+                      const ebs_TurnedRows& kernelsA );
     // The sum of the products of each kernel with the window that begins there, from the offset on.
     const float* sums( int32 columnA, int32 rowA );
-    float* moreSums() { return sumsE.data() + shapeE.count; } // room for as many
+    float* moreSums() { return sumsE.data() + kernelsE.productCount(); } // room for as many
     void store( const float* sumsA, float* outA ) const { std::copy_n( sumsA, shapeE.count, outA ); } // as results
 
 private:
     const vin_Image& imageE;
     const vin_Offset offsetE;
     const vin_KernelShape& shapeE;
-    ert_TmplArr<const float*> kernelsE;
+    const ebs_TurnedRows& kernelsE;
     vin_Image windowE;
     ebs_FloatArr sumsE;
 };

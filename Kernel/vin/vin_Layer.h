@@ -4,6 +4,14 @@
 #include "vin_Int8Net.h"
 #include "vin_Net.h"
 
+// Whether there are so many weight images with so many pixels at least.
+template<class Image>
+bool vin_hold( const ert_TmplArr<Image>& weightsA, int64 countA, double pixelsA )
+{
+    const auto isLarge = [=]( const Image& imageA ) { return imageA.size() >= pixelsA; };
+    return weightsA.size() >= countA && std::all_of( weightsA.begin(), weightsA.begin() + countA, isLarge );
+}
+
 // A layer of either kind of network. What both kinds have in common is in its settings, a struct with fields() and
 //
 //     const vin_ImageSize& fArea() const;    // as stored: larger, perhaps, than what the layer goes over
@@ -46,8 +54,7 @@ protected:
     }
     void checkWeights( const ert_TmplArr<Image>& weightsA, int64 countA, double pixelsA ) const
     {
-        const auto isShort = [=]( const Image& imageA ) { return imageA.size() < pixelsA; };
-        if( weightsA.size() < countA || std::any_of( weightsA.begin(), weightsA.begin() + countA, isShort ) )
+        if( !vin_hold( weightsA, countA, pixelsA ) )
             refuseWeights( countA, pixelsA );
     }
     [[noreturn]] void refuseWeights( int64 countA, double pixelsA ) const

@@ -108,6 +108,51 @@ void ebs_dotProducts( const float* const* rowsA, int32 rowCountA, const float* v
         productsA[row] = ebs_dotProduct( rowsA[row], vecA, sizeA );
 }
 
+void ebs_TurnedRows::set( const float* const* rowsA, int32 rowCountA, int32 sizeA )
+{
+    sizeE = sizeA;
+    groupsE = ( rowCountA + 3 ) / 4;
+    columnsE.size( groupsE * sizeA );
+    std::fill( columnsE.begin(), columnsE.end(), std::array<float, 4>() );
+    for( int32 row = 0; row < rowCountA; ++row )
+        for( int32 i = 0; i < sizeA; ++i )
+            columnsE[row / 4 * sizeA + i][row % 4] = rowsA[row][i];
+}
+
+template<int32 groups>
+void ebs_TurnedRows::multiplyGroups( int32 groupA, const float* vecA, float* productsA ) const
+{
+    const int64 size = sizeE;
+    const auto* const columns = columnsE.data() + groupA * size;
+    const auto product = [=]( int64 inGroupA, int64 columnA )
+    { return load( columns[inGroupA * size + columnA].data() ) * vecA[columnA]; };
+    Lanes sums[groups] = {};
+    int64 i = 0;
+    for( ; size - i > 7; i += 8 )
+    {
+        for( int32 group = 0; group < groups; ++group )
+            sums[group] += product( group, i + 1 ) + product( group, i );
+        for( int64 k = i + 2; k < i + 8; ++k )
+            for( int32 group = 0; group < groups; ++group )
+                sums[group] += product( group, k );
+    }
+    for( ; i < size; ++i )
+        for( int32 group = 0; group < groups; ++group )
+            sums[group] += product( group, i );
+    __builtin_memcpy( productsA + 4 * groupA, sums, sizeof sums );
+}
+
+void ebs_TurnedRows::multiply( const float* vecA, float* productsA ) const
+{
+    int32 group = 0;
+    for( ; group + 4 <= groupsE; group += 4 )
+        multiplyGroups<4>( group, vecA, productsA );
+    for( ; group + 2 <= groupsE; group += 2 )
+        multiplyGroups<2>( group, vecA, productsA );
+    if( group < groupsE )
+        multiplyGroups<1>( group, vecA, productsA );
+}
+
 // The sum of the lanes of each.
 static Lanes sumsOf( const Lanes* lanesA )
 {

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "ert_Types.h"
+#include "ert_TmplArr.h"
+
+#include <array>
 
 // The sum of the products. Integer sums wrap around. Real ones are added in a fixed order, so that results agree on
 // every machine with those that models were trained with.
@@ -16,3 +18,20 @@ void ebs_dotProducts( const float* const* rowsA, int32 rowCountA, const float* v
 // The same in the order of additions that is fastest, for results whose last bits don't matter.
 void ebs_fastDotProducts( const float* const* rowsA, int32 rowCountA, const float* vecA, int32 sizeA,
                           float* productsA );
+
+// Rows that meet many vectors. They are turned once, which makes the products of ebs_dotProducts() twice as fast.
+class ebs_TurnedRows
+{
+public:
+    void set( const float* const* rowsA, int32 rowCountA, int32 sizeA );
+    void multiply( const float* vecA, float* productsA ) const;
+    int32 productCount() const { return 4 * groupsE; } // as many are written
+
+private:
+    template<int32 groups>
+    void multiplyGroups( int32 groupA, const float* vecA, float* productsA ) const;
+
+    int32 sizeE = 0;
+    int32 groupsE = 0;                          // of four rows
+    ert_TmplArr<std::array<float, 4>> columnsE; // of each group, one group behind another
+};

@@ -37,9 +37,14 @@ TEST( ebs_DotProduct, GivesManyRowsTheSameBits )
         std::vector<float> products( most ), fastProducts( most );
         ebs_dotProducts( rows.data(), size, vec.data(), size, products.data() );
         ebs_fastDotProducts( rows.data(), size, vec.data(), size, fastProducts.data() );
+        ebs_TurnedRows turned;
+        turned.set( rows.data(), size, size );
+        std::vector<float> turnedProducts( size_t( turned.productCount() ) );
+        turned.multiply( vec.data(), turnedProducts.data() );
         for( int32 row = 0; row < size; ++row )
         {
             ASSERT_EQ( products[row], ebs_dotProduct( rows[row], vec.data(), size ) ) << size;
+            ASSERT_EQ( turnedProducts[row], products[row] ) << size;
             ASSERT_NEAR( fastProducts[row], products[row], 2e-4 ) << size;
         }
     }

@@ -52,8 +52,7 @@ void vfh_BitImgConverter::inProcess() const
     const ets_Float3DVec upper = cornerOf( graph, ulcIdE ), lower = cornerOf( graph, llcIdE );
     graph.translate( { -upper.x, -upper.y, 0 } );
     const int32 width = ebs_toInt32( lower.x - upper.x ), height = ebs_toInt32( lower.y - upper.y );
-    eim_checkSide( signature, "width", width );
-    eim_checkSide( signature, "height", height );
+    eim_checkSize( signature, width, height );
     eim_ByteImage face;
     if( warpImageE )
         face.warp( image, egp_rbfMap2D( graph, landmarks, ets_RIGID_MIRROR, ege_RBF_LINEAR ), width, height );

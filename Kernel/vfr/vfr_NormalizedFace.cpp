@@ -50,8 +50,7 @@ ets_Float2DAlt vfr_fitGraph( egp_SpatialGraph& refGraphA, const egp_SpatialGraph
 void vfr_normalizeFace( const eim_ByteImage& imageA, const egp_SpatialGraph& graphA, bool isWarpedA, int64 widthA,
                         int64 heightA, egp_SpatialGraph& refGraphA, eim_ByteImage& faceA, ege_RBFType rbfTypeA )
 {
-    eim_checkSide( "vfr_normalizeFace", "widthA", widthA );
-    eim_checkSide( "vfr_normalizeFace", "heightA", heightA );
+    eim_checkSize( "vfr_normalizeFace", widthA, heightA );
     const int32 width = int32( widthA ), height = int32( heightA );
     if( isWarpedA )
         faceA.warp( imageA, egp_rbfMap2D( refGraphA, graphA, ets_RIGID_MIRROR, ege_RBF_LINEAR ), width, height );

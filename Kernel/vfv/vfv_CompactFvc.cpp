@@ -51,9 +51,8 @@ void vfv_CompactFvc::normalize( const eim_ByteImage& imageA, const egp_SpatialGr
     ets_IntRect box = coveredBox( pointsA, pose, scale );
     if( factor > 1 )
         box = box.intersect( imageA.rect() );
-    const char* const signature = "vfv_CompactFvc::normalize";
-    eim_checkSide( signature, "width", ( int64( box.vecMax.x ) - box.vecMin.x ) / factor );
-    eim_checkSide( signature, "height", ( int64( box.vecMax.y ) - box.vecMin.y ) / factor );
+    eim_checkSize( "vfv_CompactFvc::normalize", ( int64( box.vecMax.x ) - box.vecMin.x ) / factor,
+                   ( int64( box.vecMax.y ) - box.vecMin.y ) / factor );
 
     if( factor > 1 )
         eim_averageBlocks( imageA, box, factor, faceA );

@@ -19,8 +19,7 @@ void vfv_PairFvc::normalize( const eim_ByteImage& imageA, const egp_SpatialGraph
     ets_FloatRect frame = points.boundingBox();
     frame.expand( borderE );
     const int32 width = ebs_round( frame.width() ), height = ebs_round( frame.height() );
-    eim_checkSide( "vfv_PairFvc::normalize", "width", width );
-    eim_checkSide( "vfv_PairFvc::normalize", "height", height );
+    eim_checkSize( "vfv_PairFvc::normalize", width, height );
     head.translate( { -frame.vecMin.x, -frame.vecMin.y, 0 } );
     const ets_Float2DAlt toFace = egp_alt2D( landmarksA, head, ets_RIGID_MIRROR );
     eim_filterWarp( faceA, imageA, toFace, width, height, *warpBufferE, 3, true );

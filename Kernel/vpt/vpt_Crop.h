@@ -31,10 +31,6 @@ void vpt_crop( Image& imageA, const Image& sourceA, const ets_Float3DAlt& altA, 
                const char* signatureA )
 {
     const int32 width = ebs_round( sizeA.x ), height = ebs_round( sizeA.y );
-    eim_checkSide( signatureA, "crop width", width );
-    eim_checkSide( signatureA, "crop height", height );
-    constexpr int64 mostPixels = 1 << 24; // that data may ask for; faces take some ten thousand
-    if( int64( width ) * height > mostPixels )
-        ert_raiseError( "%s:\na crop of %i x %i pixels is too large", signatureA, width, height );
+    eim_checkSize( signatureA, width, height );
     eim_filterWarp( imageA, sourceA, altA.toFloat2DAlt(), width, height, 3, true );
 }

@@ -176,7 +176,7 @@ TEST_F( vpt_PreCue, RefusesCropsOfGigabytes )
                   "ref width = 30000 ref height = 30000 " );
     const ebs_ObjectRef creator = objectOf( "ebs_ObjectRef to " + text );
     EXPECT_THAT( raised( [&] { preCue( creator, picture(), landmarks( 20, 0, 200, 150 ) ); } ),
-                 HasSubstr( "a crop of 30000 x 30000 pixels is too large" ) );
+                 HasSubstr( "30000 x 30000 pixels are too many" ) );
 }
 
 TEST_F( vpt_PreCue, RefusesGraphsThatDoNotFit )

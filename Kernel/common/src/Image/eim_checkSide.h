@@ -11,3 +11,12 @@ inline void eim_checkSide( const char* signatureA, const char* nameA, int64 size
     if( sizeA > 32768 )
         ert_raiseError( "%s:\n%s (%lli) > 32768", signatureA, nameA, sizeA );
 }
+
+// For a picture that data ask for, such as a face at the size of a model: those take some ten thousand pixels.
+inline void eim_checkSize( const char* signatureA, int64 widthA, int64 heightA )
+{
+    eim_checkSide( signatureA, "width", widthA );
+    eim_checkSide( signatureA, "height", heightA );
+    if( widthA * heightA > 1 << 24 )
+        ert_raiseError( "%s:\n%lli x %lli pixels are too many", signatureA, widthA, heightA );
+}

@@ -141,13 +141,16 @@ Patches Windows(const std::vector<Face>& faces, int variants) {
   return windows;
 }
 
-Booster Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes,
-              std::vector<eim_ByteImage>* lookalikes) {
-  // Weak classifiers of each stage. The first stages see nearly all windows.
-  constexpr int kStages[] = {4,  6,  10, 16, 24, 32, 40, 48, 56, 64, 64, 64, 64, 64,
-                             64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64, 64};
+vpf_RectFeature Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes,
+                      std::vector<eim_ByteImage>* lookalikes) {
+  // Weak classifiers of the first stages, which see nearly all windows, and of each one after them.
+  constexpr int kFirstStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56}, kLaterStage = 64;
+  // The finder has fewer stages than are trained: the last ones would lose it more faces than they are worth, but what
+  // passes them looks most like faces.
+  constexpr size_t kStages = 34, kTrainedStages = 40;
   constexpr size_t kOthers = 8000, kGroups = 5;
   constexpr float kLoss = 0.003f;
+  constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   std::vector<Patches> groups;
   for (size_t group = 0; group < kGroups; ++group) {
     std::vector<Face> members;
@@ -155,8 +158,9 @@ Booster Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes,
     groups.push_back(Windows(members, 24));
   }
   Booster booster(kSide, 12000, 1);
+  vpf_RectFeature finder;
   Patches others(kSide);
-  for (size_t stage = 0; stage < std::size(kStages); ++stage) {
+  for (size_t stage = 0; stage < kTrainedStages; ++stage) {
     const vpf_RectFeature cascade = booster.Cascade();
     others.Keep([&](size_t i) { return others.Activity(cascade, i) >= 0; });
     const size_t left = others.size();
@@ -168,11 +172,13 @@ Booster Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes,
     for (size_t group = 0; group < kGroups; ++group) {
       if (group != stage % kGroups) learned.Append(groups[group]);
     }
-    booster.AddStage(learned, others, kStages[stage], groups[stage % kGroups], kLoss);
+    const int classifiers = stage < std::size(kFirstStages) ? kFirstStages[stage] : kLaterStage;
+    booster.AddStage(learned, others, classifiers, groups[stage % kGroups], kLoss);
+    if (stage < kStages) finder = booster.Cascade(kCertainty);
   }
   constexpr size_t kLookalikes = 2000;
   for (size_t i = 0; i < std::min(kLookalikes, others.size()); ++i) lookalikes->push_back(others.Pixels(i));
-  return booster;
+  return finder;
 }
 
 }  // namespace
@@ -180,12 +186,11 @@ Booster Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes,
 std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& background,
                         const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face,
                         std::vector<eim_ByteImage>* lookalikes) {
-  constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
-  settings.hitLimit = 4;  // makes the fewest mistakes on ./photos choose
+  settings.hitLimit = 3;  // makes the fewest mistakes on ./photos choose
   settings.minContrast = kMinContrast;
-  settings.feature = Train(faces, Scenes(faces, background, photos), lookalikes).Cascade(kCertainty);
+  settings.feature = Train(faces, Scenes(faces, background, photos), lookalikes);
   egp_SpatialGraph graph = mean_face;
   graph.scale(float(kSide) / kFaceSide, {}, mean_face);
   settings.refGraph = graph;

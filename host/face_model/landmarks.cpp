@@ -211,7 +211,7 @@ std::string TrainLandmarks(const std::vector<Face>& faces, const std::vector<eim
       "vde_LandmarkerModule epi_Module version = 2.01 module id = 0 process approved only = false 1.03 {"
       " allow color = false local detector = ebs_ObjectRef to " +
       detector + " pose estimator = " + Reference(pose) +
-      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 3 0 --> 0 0.81 --> 0.2 1 --> 1 }");
+      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 3 0 --> 0 0.74 --> 0.2 1 --> 1 }");
 }
 
 }  // namespace face_model

@@ -20,6 +20,13 @@ constexpr char kUsage[] =
     "PATCHES is a NumPy file of faces and as many other things. FOLDER/marks.txt tells where the faces\n"
     "to train on are, FOLDER/portraits.txt where those to judge by are; photos that are not in there have none.\n";
 
+// Photos of one name are told apart by their folders.
+MarkedFaces::const_iterator FindMarks(const MarkedFaces& marked, const std::string& photo) {
+  const size_t folder = photo.rfind('/', photo.rfind('/') - 1);
+  const auto marks = marked.find(photo.substr(folder + 1));
+  return marks == marked.end() ? marked.find(NameOf(photo)) : marks;
+}
+
 void Run(const std::vector<std::string>& words) {
   const std::string& folder = words[1];
   std::vector<std::string> photos(words.begin() + 2, words.end());
@@ -40,7 +47,7 @@ void Run(const std::vector<std::string>& words) {
   const egp_SpatialGraph mean_face = MeanFace(faces);
   std::vector<std::string> photos_without_faces;
   for (size_t i = 1; i < photos.size(); ++i) {
-    const auto marks = marked.find(NameOf(photos[i]));
+    const auto marks = FindMarks(marked, photos[i]);
     if (marks == marked.end()) {
       photos_without_faces.push_back(photos[i]);
     } else {

@@ -78,7 +78,7 @@ TEST_F( vfr_NormalizedFaceTest, FacesAreWarpedOrKeepTheirShape )
     EXPECT_NEAR( ratio( refGraph ), ratio( face ), 1e-4 );
 
     EXPECT_THAT( raised( [&] { vfr_normalizeFace( image, face, true, 32, int64( 1 ) << 32, refGraph, result ); } ),
-                 HasSubstr( "heightA (4294967296) > 32768" ) );
+                 HasSubstr( "height (4294967296) > 32768" ) );
 }
 
 TEST_F( vfr_NormalizedFaceTest, LightAndBackgroundAreEvened )

@@ -20,6 +20,10 @@ float ToJava(JNIEnv*, float number) { return number; }
 
 }  // namespace
 
+void RecycleBitmap(JNIEnv* env, jobject native_core, jobject bitmap) {
+  JavaObject(env, native_core).Call<jboolean>("recycleBitmap", "(" BITMAP ")Z", bitmap);
+}
+
 AndroidApplicationIF::AndroidApplicationIF(JNIEnv* env, jobject native_core)
     : native_core_(env->NewGlobalRef(native_core)) {
   env->GetJavaVM(&vm_);
@@ -65,7 +69,7 @@ bool AndroidApplicationIF::UseBitmap(const Function& use, const Method& method, 
       LOG(ERROR) << "createImageDataFromAndroidBitmap " << pixels.Failure("%s failed :(%d)");
     }
   }
-  RecycleBitmap(env, bitmap);
+  RecycleBitmap(env, native_core_, bitmap);
   return has_pixels;
 }
 
@@ -79,10 +83,6 @@ AndroidApplicationIF::Image AndroidApplicationIF::CallForImage(int32_t type, con
       },
       method, arguments...);
   return image;
-}
-
-void AndroidApplicationIF::RecycleBitmap(JNIEnv* env, jobject bitmap) {
-  JavaObject(env, native_core_).Call<jboolean>("recycleBitmap", "(" BITMAP ")Z", bitmap);
 }
 
 AndroidApplicationIF::Image AndroidApplicationIF::LoadBitmapResource(const std::string& name, int32_t type) {

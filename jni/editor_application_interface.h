@@ -6,6 +6,9 @@
 
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 
+// Gives a bitmap back to the host. Any thread may, whatever becomes of the editor meanwhile.
+void RecycleBitmap(JNIEnv* env, jobject native_core, jobject bitmap);
+
 // Calls the host's NativeCore object, from any thread that is attached to the Java VM.
 class AndroidApplicationIF : public filter::ApplicationIF {
  public:
@@ -29,8 +32,6 @@ class AndroidApplicationIF : public filter::ApplicationIF {
   void OnFilterChainProgressChanged(int32_t filter_type, float step, float steps) override;
   bool VisitScaledSrcImage(ImageDataVisitor* visitor) override;
   Image LoadParameterBitmap(const filterchain::FilterParameter& parameter) override;
-
-  void RecycleBitmap(JNIEnv* env, jobject bitmap);
 
  private:
   struct Method;

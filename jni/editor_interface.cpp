@@ -452,7 +452,7 @@ NATIVE(jobject, renderFilterChain)
   const auto image = CopyOfBitmap(env, __func__, source);
   if (!image) return nullptr;
   EnsureApplicationIF(env, core);
-  if (recycle) application->RecycleBitmap(env, source);
+  if (recycle) RecycleBitmap(env, core, source);
   return RenderChainToBitmap(env, __func__, chain, mode, image.get());
 }
 
@@ -475,7 +475,7 @@ NATIVE(jobject, rotateImage)(JNIEnv* env, jobject core, jobject source, jint tur
     if (!IsReadable(__func__, image)) return nullptr;
     turned = base::image::ReorientImage(image, base::image::Orientation(turns >= 1 && turns <= 3 ? turns : 0));
   }
-  if (recycle) EnsureApplicationIF(env, core)->RecycleBitmap(env, source);
+  if (recycle) RecycleBitmap(env, core, source);
   return CreateJavaBitmap(env, *turned);
 }
 

@@ -55,9 +55,16 @@ public final class Run {
   private Run parse(String[] arguments) {
     for (int i = 2; i < arguments.length; ++i) {
       switch (arguments[i]) {
-        case "--crop": crop = numbers(arguments, ++i, 4, 0, 1); break;
+        case "--crop":
+          crop = numbers(arguments, ++i, 4, 0, 1);
+          if (crop[2] == 0 || crop[3] == 0) throw new Misuse("--crop wants a width and a height above 0.");
+          break;
         case "--straighten": straighten = numbers(arguments, ++i, 1, -45, 45)[0]; break;
-        case "--turn": turns = (int) numbers(arguments, ++i, 1, -3, 3)[0]; break;
+        case "--turn":
+          float quarters = numbers(arguments, ++i, 1, -3, 3)[0];
+          turns = (int) quarters;
+          if (turns != quarters) throw new Misuse("--turn wants whole quarters.");
+          break;
         case "--faces": showsFaces = true; break;
         default: edits.add(Edit.parse(arguments[i]));
       }

@@ -117,7 +117,7 @@ Shares SharesOf(const Binning& binning, const std::vector<float>& weights, size_
 void ForEach(size_t count, const std::function<void(size_t)>& work) {
   std::atomic<size_t> next = 0;
   std::vector<std::thread> threads;
-  for (int i = 0; i < kThreads; ++i) {
+  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) {
     threads.emplace_back([&] {
       for (size_t at; (at = next++) < count;) work(at);
     });
@@ -135,15 +135,6 @@ void Patches::Add(const uint8_t* pixels, int stride) {
   for (int y = 0; y <= side_; ++y) tables_.insert(tables_.end(), sums.row(y), sums.row(y) + side_ + 1);
   const double variance = square * count - sum * sum;
   inverse_deviations_.push_back(variance > 0 ? float(count / std::sqrt(variance)) : 0);
-}
-
-eim_ByteImage Patches::Pixels(size_t i) const {
-  eim_ByteImage pixels(side_, side_);
-  for (int y = 0; y < side_; ++y) {
-    const uint32_t *const above = table(i) + y * table_width(), *const below = above + table_width();
-    for (int x = 0; x < side_; ++x) pixels.row(y)[x] = uint8_t(above[x] - above[x + 1] - below[x] + below[x + 1]);
-  }
-  return pixels;
 }
 
 void Patches::Append(const Patches& others) {

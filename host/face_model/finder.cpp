@@ -141,15 +141,46 @@ Patches Windows(const std::vector<Face>& faces, int variants) {
   return windows;
 }
 
-vpf_RectFeature Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes,
-                      std::vector<eim_ByteImage>* lookalikes) {
+// Close-ups of what the detector finds in scenes without faces.
+std::vector<eim_ByteImage> Lookalikes(const std::vector<Scene>& scenes, vpf_SatSettings settings) {
+  constexpr int kTurns = 24;
+  settings.minDefScale = kMinScale;
+  std::vector<std::vector<eim_ByteImage>> found(scenes.size());
+  ForEach(scenes.size(), [&](size_t i) {
+    if (scenes[i].max_scale > 0) return;  // shows parts of a face
+    std::mt19937 random(uint32_t(i + 1));
+    vpf_SatDetector detector;
+    detector.setSettings(settings);
+    eim_ByteImage picture;
+    vde_DetInfoArr infos;
+    for (int turn = 0; turn < kTurns; ++turn) {
+      vfr_rotateImage(scenes[i].picture, picture, Within(float(M_PI), &random));
+      detector.process(picture, infos);
+      for (const vde_DetInfo& info : infos) {
+        const float scale = kFaceSide / (kSide * info.uls.z);
+        if (info.act > 0) {
+          found[i].push_back(CloseUp(picture, {{-info.uls.x * scale, -info.uls.y * scale}, {scale, 0, 0, scale}}));
+        }
+      }
+    }
+  });
+  std::vector<eim_ByteImage> lookalikes;
+  for (const std::vector<eim_ByteImage>& close_ups : found) {
+    lookalikes.insert(lookalikes.end(), close_ups.begin(), close_ups.end());
+  }
+  return lookalikes;
+}
+
+struct Cascades {
+  vpf_RectFeature finder, generous;  // the other one has fewer stages, so that it finds many lookalikes
+};
+
+Cascades Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes) {
   // Weak classifiers of the first stages, which see nearly all windows, and of each one after them.
-  constexpr int kFirstStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56}, kLaterStage = 64;
-  // The finder has fewer stages than are trained: the last ones would lose it more faces than they are worth, but what
-  // passes them looks most like faces.
-  constexpr size_t kStages = 34, kTrainedStages = 40;
+  constexpr int kFirstStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56}, kLaterStage = 128;
+  constexpr size_t kStages = 30, kGenerousStages = 22;
   constexpr size_t kOthers = 8000, kGroups = 5;
-  constexpr float kLoss = 0.003f;
+  constexpr float kLoss = 0.01f;
   constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
   std::vector<Patches> groups;
   for (size_t group = 0; group < kGroups; ++group) {
@@ -158,9 +189,9 @@ vpf_RectFeature Train(const std::vector<Face>& faces, const std::vector<Scene>& 
     groups.push_back(Windows(members, 24));
   }
   Booster booster(kSide, 12000, 1);
-  vpf_RectFeature finder;
+  Cascades cascades;
   Patches others(kSide);
-  for (size_t stage = 0; stage < kTrainedStages; ++stage) {
+  for (size_t stage = 0; stage < kStages; ++stage) {
     const vpf_RectFeature cascade = booster.Cascade();
     others.Keep([&](size_t i) { return others.Activity(cascade, i) >= 0; });
     const size_t left = others.size();
@@ -174,11 +205,10 @@ vpf_RectFeature Train(const std::vector<Face>& faces, const std::vector<Scene>& 
     }
     const int classifiers = stage < std::size(kFirstStages) ? kFirstStages[stage] : kLaterStage;
     booster.AddStage(learned, others, classifiers, groups[stage % kGroups], kLoss);
-    if (stage < kStages) finder = booster.Cascade(kCertainty);
+    cascades.finder = booster.Cascade(kCertainty);
+    if (stage < kGenerousStages) cascades.generous = cascades.finder;
   }
-  constexpr size_t kLookalikes = 2000;
-  for (size_t i = 0; i < std::min(kLookalikes, others.size()); ++i) lookalikes->push_back(others.Pixels(i));
-  return finder;
+  return cascades;
 }
 
 }  // namespace
@@ -186,11 +216,16 @@ vpf_RectFeature Train(const std::vector<Face>& faces, const std::vector<Scene>& 
 std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& background,
                         const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face,
                         std::vector<eim_ByteImage>* lookalikes) {
+  const std::vector<Scene> scenes = Scenes(faces, background, photos);
+  const Cascades cascades = Train(faces, scenes);
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
-  settings.hitLimit = 3;  // makes the fewest mistakes on ./photos choose
   settings.minContrast = kMinContrast;
-  settings.feature = Train(faces, Scenes(faces, background, photos), lookalikes);
+  settings.feature = cascades.generous;
+  *lookalikes = Lookalikes(scenes, settings);
+
+  settings.hitLimit = 2;  // makes the fewest mistakes on ./photos choose
+  settings.feature = cascades.finder;
   egp_SpatialGraph graph = mean_face;
   graph.scale(float(kSide) / kFaceSide, {}, mean_face);
   settings.refGraph = graph;

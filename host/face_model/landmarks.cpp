@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <limits>
 #include <random>
 
 #include "ebs_ObjectArr.h"
@@ -14,6 +15,7 @@
 #include "vde_PoseEstimator.h"
 #include "vpf_EigenShapeMap.h"
 #include "vpf_LocalDetector.h"
+#include "vpf_LocalScanner.h"
 
 namespace face_model {
 namespace {
@@ -50,9 +52,11 @@ vde_LandmarkModel Model(const egp_SpatialGraph& mean_face) {
   return model;
 }
 
-// What the features of the marked landmarks are to tell apart.
-struct Examples {
-  std::vector<Patches> there, beside;
+// What the landmark search sees when it starts from a rough guess.
+struct View {
+  eim_ByteImage window;
+  std::vector<ets_IntRect> regions;  // where it looks for the marked landmarks
+  ege_Cluster2D marked;              // where they are, if it is a face
 };
 
 // The mean face around the middle of a picture, a little off, as a finder would lay it over a face of that size.
@@ -68,55 +72,104 @@ egp_SpatialGraph Guess(const egp_SpatialGraph& mean_face, float middle, float en
   return guess;
 }
 
-void AddPatch(const eim_ByteImage& window, float center_x, float center_y, Patches* patches) {
-  const int left = int(std::lround(center_x - kPatchSide / 2.0f)), top = int(std::lround(center_y - kPatchSide / 2.0f));
+// The marks are those of the close-up itself, if it shows a face.
+View Look(const eim_ByteImage& close_up, const Marks* marks, bool is_mirrored, const egp_SpatialGraph& mean_face,
+          uint32_t seed) {
+  constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f;
+  std::mt19937 random(seed);
+  Variant variant = InAnyLight(&random);
+  variant.sharpening = Within(0.3f, &random);
+  variant.mirrored = is_mirrored;
+  const int side = 100 + int(random() % 50);
+  const float middle = float(side) / 2, enlargement = middle / kFaceSide;
+  const egp_SpatialGraph guess = Guess(mean_face, middle, enlargement, &random);
+  const vde_LandmarkModel model = Model(mean_face);
+  vde_LandmarkSearch search;
+  search.open(model, Enlarged(close_up, variant, side, 0), guess, {kReach, kReach});
+  View view = {search.window, {}, {}};
+  for (int i = 0; i < int(kMarkedNodes.size()); ++i) view.regions.push_back(search.region(i));
+  if (!marks) return view;
+
+  const ets_Float2DAlt to_model = egp_alt2D(guess, mean_face, ets_RIGID_MIRROR);
+  const ets_Float2DVec to_window = ets_float2DVecDiff(search.predicted[0], model.scanPositions[0]);
+  for (const ets_Float2DVec& mark : is_mirrored ? Mirrored(*marks) : *marks) {
+    ets_Float2DVec place = to_model.apply({middle / 2 + mark.x * enlargement, middle / 2 + mark.y * enlargement});
+    view.marked.append(place += to_window);
+  }
+  return view;
+}
+
+void AddPatch(const eim_ByteImage& window, int left, int top, Patches* patches) {
   const bool is_within =
       left >= 0 && top >= 0 && left + kPatchSide <= window.width() && top + kPatchSide <= window.height();
   if (is_within) patches->Add(window.row(top) + left, window.width());
 }
 
-// Cuts the patches out of windows that the landmark search itself lays around a rough guess.
-Examples Collect(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& lookalikes,
-                 const egp_SpatialGraph& mean_face) {
-  constexpr int kVariants = 16, kBeside = 8;
-  constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f, kTooClose = 2.5f;
-  const vde_LandmarkModel model = Model(mean_face);
-  const std::vector<Patches> none(kMarkedNodes.size(), Patches(kPatchSide));
-  Examples examples = {none, none};
-  std::mt19937 random(11);
-  vde_LandmarkSearch search;
-  const auto look_at = [&](const eim_ByteImage& patch, const Marks* marks, bool is_mirrored) {
-    Variant variant = InAnyLight(&random);
-    variant.mirrored = is_mirrored;
-    const int side = 50 + int(random() % 60), margin = side / 2;
-    const float enlargement = float(side) / kFaceSide;
-    const egp_SpatialGraph guess = Guess(mean_face, margin + side / 2.0f, enlargement, &random);
-    search.open(model, Enlarged(patch, variant, side, margin), guess, {kReach, kReach});
-
-    const ets_Float2DAlt to_model = egp_alt2D(guess, mean_face, ets_RIGID_MIRROR);
-    const ets_Float2DVec to_window = ets_float2DVecDiff(search.predicted[0], model.scanPositions[0]);
-    for (size_t k = 0; k < kMarkedNodes.size(); ++k) {
-      ets_Float2DVec center = search.predicted[int32(k)];
-      if (marks) {
-        const ets_Float2DVec& mark = (*marks)[k];
-        center = to_model.apply({margin + mark.x * enlargement, margin + mark.y * enlargement});
-        center += to_window;
-        AddPatch(search.window, center.x, center.y, &examples.there[k]);
-      }
-      for (int other = 0; other < kBeside; ++other) {
-        const float dx = Within(kSearchSide * 0.8f, &random), dy = Within(kSearchSide * 0.8f, &random);
-        if (!marks || std::hypot(dx, dy) > kTooClose) {
-          AddPatch(search.window, center.x + dx, center.y + dy, &examples.beside[k]);
-        }
-      }
-    }
-  };
-  for (const Face& face : faces) {
-    const Marks mirrored = Mirrored(face.marks);
-    for (int i = 0; i < kVariants; ++i) look_at(face.patch, i % 2 ? &mirrored : &face.marks, i % 2);
+// Patches that show a landmark.
+Patches Marked(const std::vector<View>& faces, int landmark) {
+  Patches patches(kPatchSide);
+  for (const View& face : faces) {
+    const ets_Float2DVec& center = face.marked[landmark];
+    AddPatch(face.window, int(std::lround(center.x - kPatchSide / 2.0f)),
+             int(std::lround(center.y - kPatchSide / 2.0f)), &patches);
   }
-  for (const eim_ByteImage& lookalike : lookalikes) look_at(lookalike, nullptr, false);
-  return examples;
+  return patches;
+}
+
+// Patches that do not, from anywhere in the search for it.
+Patches Unmarked(const std::vector<View>& views, int landmark, std::mt19937* random) {
+  constexpr int kOfEach = 3;
+  constexpr float kTooClose = 2.5f;
+  Patches patches(kPatchSide);
+  for (const View& view : views) {
+    for (int i = 0; i < kOfEach; ++i) {
+      const ets_Int2DVec& first = view.regions[landmark].vecMin;
+      const int left = first.x + int((*random)() % kSearchSide), top = first.y + int((*random)() % kSearchSide);
+      const ets_Float2DVec center(float(left) + kPatchSide / 2.0f, float(top) + kPatchSide / 2.0f);
+      const bool is_face = view.marked.size() > 0;
+      if (is_face && ets_float2DVecDiff(center, view.marked[landmark]).norm() < kTooClose) continue;
+      AddPatch(view.window, left, top, &patches);
+    }
+  }
+  return patches;
+}
+
+// Those patches of lookalikes that a feature likes best.
+Patches Mistakes(const std::vector<View>& lookalikes, int landmark, const vpf_RectFeature& feature) {
+  std::vector<ets_Int2DVec> best(lookalikes.size());
+  ForEach(lookalikes.size(), [&](size_t i) {
+    const vpf_RectFeature own = feature;  // remembers its layout
+    vpf_LocalScanner scanner;
+    scanner.setPatchSize(kPatchSide, kPatchSide);
+    scanner.setImage(lookalikes[i].window);
+    scanner.setRegion(lookalikes[i].regions[landmark]);
+    float most = -std::numeric_limits<float>::max();
+    do {
+      const float activity = scanner.evaluate(own, 0);
+      if (activity <= most) continue;
+      most = activity;
+      best[i] = scanner.position();
+    } while (scanner.next(1));
+  });
+  Patches patches(kPatchSide);
+  for (size_t i = 0; i < best.size(); ++i) AddPatch(lookalikes[i].window, best[i].x, best[i].y, &patches);
+  return patches;
+}
+
+// Learns to tell a landmark from all else that its search meets: from anything at first, then from what it took for the
+// landmark so far. Other places of faces are not among the latter, for they matter less than that it is a face.
+Booster Train(const std::vector<View>& faces, const std::vector<View>& lookalikes, int landmark) {
+  constexpr int kStages = 4, kWeaks = 110;  // classifiers of each stage
+  std::mt19937 random(uint32_t(landmark + 1));
+  const Patches marked = Marked(faces, landmark);
+  Patches others = Unmarked(faces, landmark, &random);
+  others.Append(Unmarked(lookalikes, landmark, &random));
+  Booster booster(kPatchSide, 4000, uint32_t(landmark));
+  for (int stage = 0; stage < kStages; ++stage) {
+    if (stage > 0) others.Append(Mistakes(lookalikes, landmark, booster.Sum()));
+    booster.AddStage(marked, others, kWeaks, Patches(kPatchSide), 0);
+  }
+  return booster;
 }
 
 // The ways in which marked faces differ from the mean one.
@@ -177,15 +230,20 @@ egp_SpatialGraph MeanFace(const std::vector<Face>& faces) {
 std::string TrainLandmarks(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& lookalikes) {
   egp_SpatialGraph mean_face = MeanFace(faces);
   mean_face.scale(kZoom, {}, egp_SpatialGraph(mean_face));
-  const Examples examples = Collect(faces, lookalikes, mean_face);
+  constexpr size_t kVariants = 12;
+  std::vector<View> views_of_faces(faces.size() * kVariants), views_of_lookalikes(lookalikes.size());
+  ForEach(views_of_faces.size(), [&](size_t i) {
+    const Face& face = faces[i / kVariants];
+    views_of_faces[i] = Look(face.close_up, &face.marks, i % 2, mean_face, uint32_t(i));
+  });
+  ForEach(lookalikes.size(),
+          [&](size_t i) { views_of_lookalikes[i] = Look(lookalikes[i], nullptr, false, mean_face, uint32_t(i)); });
   ebs_ObjectArr features;
   std::string nodes;
   for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
-    Booster booster(kPatchSide, 4000, uint32_t(i));
-    booster.AddStage(examples.there[i], examples.beside[i], 60, Patches(kPatchSide), 0);
     // A doubt makes few places count, but not so few that chance decides.
-    constexpr float kCertainty = 20, kDoubt = -1.7f;
-    features.append() = booster.Sum(kCertainty, kDoubt);
+    constexpr float kCertainty = 20, kDoubt = -1;
+    features.append() = Train(views_of_faces, views_of_lookalikes, int(i)).Sum(kCertainty, kDoubt);
     const ets_Float3DVec& place = mean_face.node(mean_face.nodeIndex(kMarkedNodes[i])).position;
     char line[80];
     std::snprintf(line, sizeof line, "\"f\" \"%i\" \"\" ( %.3f, %.3f )\n", kMarkedNodes[i], double(place.x),
@@ -205,13 +263,13 @@ std::string TrainLandmarks(const std::vector<Face>& faces, const std::vector<eim
       " nodes = " + std::to_string(kMarkedNodes.size()) + "\n" + nodes +
       " weighted position = true reset undetected positions = true keep input nodes = false"
       " compact features = false min contrast = 0 ref pose = ( 0, 0, 0 )";
-  // The editor acts on faces from a confidence of 0.2 on. What has less than about four of the five landmarks in their
-  // places mostly is none: so the fewest mistakes are made on ./photos choose.
+  // The editor acts on faces from a confidence of 0.2 on. The detector's own is about 1 when all landmarks are barely
+  // in their places; what has less mostly is no face: so the fewest mistakes are made on ./photos choose.
   return Stored<vde_LandmarkerModule>(
       "vde_LandmarkerModule epi_Module version = 2.01 module id = 0 process approved only = false 1.03 {"
       " allow color = false local detector = ebs_ObjectRef to " +
       detector + " pose estimator = " + Reference(pose) +
-      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 3 0 --> 0 0.74 --> 0.2 1 --> 1 }");
+      " conf map = ebs_ObjectRef to vop_LinInterpSclOp 1.00 size = 3 0 --> 0 1.02 --> 0.2 2 --> 1 }");
 }
 
 }  // namespace face_model

@@ -12,7 +12,7 @@ namespace face_model {
 egp_SpatialGraph MeanFace(const std::vector<Face>& faces);
 
 // Trains the module that places the landmarks within a face and returns its stored form. It is to have little
-// confidence in patches that only look like faces.
+// confidence in lookalikes, which are close-ups of what a finder takes for faces.
 std::string TrainLandmarks(const std::vector<Face>& faces, const std::vector<eim_ByteImage>& lookalikes);
 
 }  // namespace face_model

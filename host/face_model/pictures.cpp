@@ -13,6 +13,32 @@
 #include "vtk_DCR.h"
 
 namespace face_model {
+namespace {
+
+cv::Mat Wrapped(const eim_ByteImage& picture) {
+  return cv::Mat(picture.height(), picture.width(), CV_8U, const_cast<uint8_t*>(picture.row(0)));
+}
+
+// A square of so many pixels, each of which is the mean of what the picture has there.
+eim_ByteImage Square(const cv::Mat& picture, const ets_Float2DAlt& to_square, int side) {
+  const ets_Float2DMat& mat = to_square.mat;
+  const ets_Float2DVec corner = to_square.apply({0.5f, 0.5f});
+  const int zoom = std::max(1, int(std::lround(1 / std::hypot(mat.xx, mat.yx))));
+  const cv::Matx23f warp(zoom * mat.xx, zoom * mat.xy, zoom * corner.x - 0.5f,  //
+                         zoom * mat.yx, zoom * mat.yy, zoom * corner.y - 0.5f);
+  cv::Mat pixels;
+  cv::warpAffine(picture, pixels, warp, {zoom * side, zoom * side}, cv::INTER_LINEAR, cv::BORDER_REPLICATE);
+  eim_ByteImage square(side, side);
+  cv::resize(pixels, Wrapped(square), {side, side}, 0, 0, cv::INTER_AREA);
+  return square;
+}
+
+eim_ByteImage CloseUp(const cv::Mat& picture, const ets_Float2DAlt& to_patch) {
+  constexpr float kZoom = kCloseUpSide / 2.0f / kFaceSide, kMargin = kCloseUpSide / 4.0f;
+  return Square(picture, to_patch.then({{kMargin, kMargin}, {kZoom, 0, 0, kZoom}}), kCloseUpSide);
+}
+
+}  // namespace
 
 Photo ReadPhoto(const std::string& file) {
   cv::Mat picture = cv::imread(file, cv::IMREAD_COLOR);
@@ -83,9 +109,17 @@ void ReadPatches(const std::string& file, const MarkedFaces& marked, std::vector
       pixels.row(int32(i / kFaceSide))[i % kFaceSide] = uint8_t(std::lround(255 * std::clamp(values[i], 0.0, 1.0)));
     }
     const auto marks = marked.find(std::to_string(patch));
-    if (marks != marked.end()) faces->push_back({pixels, marks->second[0]});
+    if (marks != marked.end()) {
+      Variant sharp;
+      sharp.sharpening = 0.6f;
+      faces->push_back({pixels, marks->second[0], Enlarged(pixels, sharp, kCloseUpSide / 2, kCloseUpSide / 4)});
+    }
     if (patch >= count / 2) background->push_back(pixels);
   }
+}
+
+eim_ByteImage CloseUp(const eim_ByteImage& picture, const ets_Float2DAlt& to_patch) {
+  return CloseUp(Wrapped(picture), to_patch);
 }
 
 std::vector<Face> CutOut(const std::string& photo, const std::vector<Marks>& marked,
@@ -95,17 +129,7 @@ std::vector<Face> CutOut(const std::string& photo, const std::vector<Marks>& mar
   std::vector<Face> faces;
   for (const Marks& marks : marked) {
     const ets_Float2DAlt to_patch = egp_alt2D(GraphOf(marks), mean_face, ets_RIGID);
-    const ets_Float2DMat& mat = to_patch.mat;
-    const ets_Float2DVec corner = to_patch.apply({0.5f, 0.5f});
-    // Each pixel of the patch is the mean of what the photo has there.
-    const int zoom = std::max(1, int(std::lround(1 / std::hypot(mat.xx, mat.yx))));
-    const cv::Matx23f warp(zoom * mat.xx, zoom * mat.xy, zoom * corner.x - 0.5f,  //
-                           zoom * mat.yx, zoom * mat.yy, zoom * corner.y - 0.5f);
-    cv::Mat pixels;
-    cv::warpAffine(picture, pixels, warp, {zoom * kFaceSide, zoom * kFaceSide}, cv::INTER_LINEAR, cv::BORDER_REPLICATE);
-    cv::resize(pixels, pixels, {kFaceSide, kFaceSide}, 0, 0, cv::INTER_AREA);
-    Face& face = faces.emplace_back(Face{eim_ByteImage(kFaceSide, kFaceSide), {}});
-    for (int y = 0; y < kFaceSide; ++y) std::copy_n(pixels.ptr(y), kFaceSide, face.patch.row(y));
+    Face& face = faces.emplace_back(Face{Square(picture, to_patch, kFaceSide), {}, CloseUp(picture, to_patch)});
     for (size_t i = 0; i < marks.size(); ++i) face.marks[i] = to_patch.apply(marks[i]);
   }
   return faces;
@@ -136,9 +160,8 @@ eim_ByteImage Enlarged(const eim_ByteImage& patch, const Variant& variant, int s
   const cv::Matx23f to_patch(flip * cosine, flip * sine,
                              float(from) / 2 - 0.5f + flip * (shift * (cosine + sine) - variant.dx),  //
                              -sine, cosine, float(from) / 2 - 0.5f + shift * (cosine - sine) - variant.dy);
-  cv::Mat source(from, from, CV_8U), picture;
-  for (int y = 0; y < from; ++y) std::copy_n(patch.row(y), from, source.ptr(y));
-  cv::warpAffine(source, picture, to_patch, {total, total}, cv::INTER_CUBIC | cv::WARP_INVERSE_MAP,
+  cv::Mat picture;
+  cv::warpAffine(Wrapped(patch), picture, to_patch, {total, total}, cv::INTER_CUBIC | cv::WARP_INVERSE_MAP,
                  cv::BORDER_REPLICATE);
 
   cv::Mat blurred;

@@ -8,11 +8,13 @@
 
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
+#include "ets_Float2DAlt.h"
 
 namespace face_model {
 
-constexpr int kLongSide = 800;  // of the pictures that the editor searches for faces
-constexpr int kFaceSide = 25;   // of the training faces
+constexpr int kLongSide = 800;     // of the pictures that the editor searches for faces
+constexpr int kFaceSide = 25;      // of the training faces
+constexpr int kCloseUpSide = 160;  // see CloseUp()
 
 // A photo as packed red, green and blue.
 struct Photo {
@@ -37,11 +39,16 @@ MarkedFaces ReadMarks(const std::string& file);
 struct Face {
   eim_ByteImage patch;
   Marks marks;
+  eim_ByteImage close_up;
 };
 
 // The patches of a NumPy file: the first half shows faces, which are marked by their numbers, the other anything else.
 void ReadPatches(const std::string& file, const MarkedFaces& marked, std::vector<Face>* faces,
                  std::vector<eim_ByteImage>* background);
+
+// Shows a patch of a picture in detail, with half as much again on each side. The map goes from the picture to pixels
+// of the patch.
+eim_ByteImage CloseUp(const eim_ByteImage& picture, const ets_Float2DAlt& to_patch);
 
 // Cuts the marked faces out of a photo, so that their eyes and mouths lie as those of the mean face.
 std::vector<Face> CutOut(const std::string& photo, const std::vector<Marks>& marked, const egp_SpatialGraph& mean_face);

@@ -59,7 +59,11 @@ public:
     int32 width() const override { return widthE; }
     int32 height() const override { return heightE; }
     bool hasByteImage() const override { return true; }
-    void getByteImage( eim_ByteImage& imageA ) const override { vpi_decode( yParamE, yDataE, imageA ); }
+    void getByteImage( eim_ByteImage& imageA ) const override
+    {
+        vpi_decode( yParamE, yDataE, imageA );
+        checkSize( imageA );
+    }
     bool hasUVByteImage() const override { return uvDataE.size() > 0; }
     void getUVByteImage( eim_UVByteImage& imageA ) const override
     {
@@ -68,6 +72,7 @@ public:
         vpi_decode( uvParamE, uvDataE, imageA );
         if( uvScaleE != 1 )
             vpi_rescaleUV( imageA, imageA, 1 / uvScaleE, widthE, heightE );
+        checkSize( imageA );
     }
 
 protected:
@@ -113,6 +118,13 @@ protected:
     int32 binarySizeE = 0; // of the stored form
 
 private:
+    void checkSize( const eim_Image& imageA ) const
+    {
+        if( imageA.width() != widthE || imageA.height() != heightE )
+            ert_raiseError( "void vpi_CodedImage::checkSize( const eim_Image& imageA ) const:\n"
+                            "the data hold a picture of another size" );
+    }
+
     int32 widthE = 0;
     int32 heightE = 0;
     ebs_ByteArr yDataE;

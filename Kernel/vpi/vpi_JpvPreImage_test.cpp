@@ -137,4 +137,12 @@ TEST_F( vpi_JpvPreImageTest, RefusesWhatItCannotStore )
     ++bytes[bytes.size() / 2];
     vpi_JpvPreImage stored;
     EXPECT_THAT( raised( [&] { ebs_testing::read( stored, bytes ); } ), HasSubstr( "checksum test failed" ) );
+
+    std::string text = written( *preImage( colours( 16, 16 ) ).get() );
+    text.replace( text.find( "16" ), 2, "15" );
+    ebs_testing::read( stored, text );
+    eim_ByteImage grey;
+    eim_UVByteImage uv;
+    EXPECT_THAT( raised( [&] { stored.getByteImage( grey ); } ), HasSubstr( "another size" ) );
+    EXPECT_THAT( raised( [&] { stored.getUVByteImage( uv ); } ), HasSubstr( "another size" ) );
 }

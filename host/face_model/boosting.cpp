@@ -1,12 +1,11 @@
 #include "host/face_model/boosting.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
 #include <numeric>
-#include <thread>
 
 #include "eim_Scaling.h"
+#include "host/face_model/parallel.h"
 
 namespace face_model {
 namespace {
@@ -113,17 +112,6 @@ Shares SharesOf(const Binning& binning, const std::vector<float>& weights, size_
 }
 
 }  // namespace
-
-void ForEach(size_t count, const std::function<void(size_t)>& work) {
-  std::atomic<size_t> next = 0;
-  std::vector<std::thread> threads;
-  for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i) {
-    threads.emplace_back([&] {
-      for (size_t at; (at = next++) < count;) work(at);
-    });
-  }
-  for (std::thread& thread : threads) thread.join();
-}
 
 void Patches::Add(const uint8_t* pixels, int stride) {
   eim_ByteImage patch(side_, side_);

@@ -8,8 +8,6 @@
 
 namespace face_model {
 
-void ForEach(size_t count, const std::function<void(size_t)>& work);  // on all processors
-
 // Square patches as features see them: tables of sums and 1 / the deviation.
 class Patches {
  public:
@@ -18,7 +16,6 @@ class Patches {
   void Append(const Patches& others);
   void Keep(const std::function<bool(size_t)>& wanted);
   size_t size() const { return inverse_deviations_.size(); }
-  int side() const { return side_; }
   int table_width() const { return side_ + 1; }
   const uint32_t* table(size_t i) const { return tables_.data() + i * table_width() * table_width(); }
   float inverse_deviation(size_t i) const { return inverse_deviations_[i]; }

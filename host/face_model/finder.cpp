@@ -8,7 +8,10 @@
 
 #include "ets_Float2DAlt.h"
 #include "host/face_model/boosting.h"
+#include "host/face_model/parallel.h"
+#include "host/face_model/photo.h"
 #include "host/face_model/stored.h"
+#include "host/face_model/variant.h"
 #include "vfr_Image.h"
 #include "vfr_VdeFaceFinder.h"
 #include "vpf_SatDetector.h"
@@ -47,7 +50,7 @@ std::vector<Scene> Scenes(const std::vector<Face>& faces, const std::vector<eim_
 
 // Windows of a scene that the cascade takes for faces: an even choice of so many. Each seed shows other windows, since
 // it turns the scene and sets the first scale.
-Patches Mistakes(const Scene& scene, const vpf_RectFeature& cascade, size_t limit, uint32_t seed) {
+Patches MistakesIn(const Scene& scene, const vpf_RectFeature& cascade, size_t limit, uint32_t seed) {
   std::mt19937 random(seed);
   constexpr float kMinDeviation = kSide * kSide * kMinContrast;
   const vpf_RectFeature feature = cascade;  // remembers its layout, so each thread takes its own
@@ -88,7 +91,7 @@ Patches Mistakes(const std::vector<Scene>& scenes, const vpf_RectFeature& cascad
   for (size_t begin = 0; begin < order.size() && all.size() < wanted; begin += kAtOnce) {
     std::vector<Patches> found(std::min(kAtOnce, order.size() - begin), Patches(kSide));
     ForEach(found.size(), [&](size_t i) {
-      found[i] = Mistakes(scenes[order[begin + i] % scenes.size()], cascade, kOfEach, seed + uint32_t(begin + i));
+      found[i] = MistakesIn(scenes[order[begin + i] % scenes.size()], cascade, kOfEach, seed + uint32_t(begin + i));
     });
     for (const Patches& patches : found) all.Append(patches);
   }
@@ -122,14 +125,13 @@ Patches Windows(const std::vector<Face>& faces, int variants) {
   constexpr int kMargin = 4;
   for (const Face& face : faces) {
     for (int i = 0; i < variants; ++i) {
-      const float roll = Within(0.17f, &random), size = 1 + Within(0.07f, &random);
-      const float dx = Within(0.6f, &random), dy = Within(0.6f, &random);
-      Variant variant = InAnyLight(&random);
-      variant.roll = roll;
-      variant.size = size;
+      Variant variant;
+      variant.roll = Within(0.17f, &random);
+      variant.size = 1 + Within(0.07f, &random);
+      variant.dx = Within(0.6f, &random);
+      variant.dy = Within(0.6f, &random);
+      variant.SetAnyLight(&random);
       variant.width = 0.92f + Within(0.12f, &random);
-      variant.dx = dx;
-      variant.dy = dy;
       variant.mirrored = i % 2;
       const int side = int(kMinScale * kSide) + int(random() % (2 * kSide));
       const float scale = float(side) / kSide;
@@ -175,7 +177,7 @@ struct Cascades {
   vpf_RectFeature finder, generous;  // the other one has fewer stages, so that it finds many lookalikes
 };
 
-Cascades Train(const std::vector<Face>& faces, const std::vector<Scene>& scenes) {
+Cascades TrainCascades(const std::vector<Face>& faces, const std::vector<Scene>& scenes) {
   // Weak classifiers of the first stages, which see nearly all windows, and of each one after them.
   constexpr int kFirstStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56}, kLaterStage = 128;
   constexpr size_t kStages = 30, kGenerousStages = 22;
@@ -217,7 +219,7 @@ std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_By
                         const std::vector<std::string>& photos, const egp_SpatialGraph& mean_face,
                         std::vector<eim_ByteImage>* lookalikes) {
   const std::vector<Scene> scenes = Scenes(faces, background, photos);
-  const Cascades cascades = Train(faces, scenes);
+  const Cascades cascades = TrainCascades(faces, scenes);
   vpf_SatSettings settings;
   settings.scaleStep = 1.1f;
   settings.minContrast = kMinContrast;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "egp_SpatialGraph.h"
-#include "host/face_model/pictures.h"
+#include "host/face_model/faces.h"
 
 namespace face_model {
 

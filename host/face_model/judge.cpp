@@ -10,8 +10,9 @@
 #include <stdexcept>
 
 #include "host/face_model/files.h"
+#include "host/face_model/marks.h"
 #include "host/face_model/opencv.h"
-#include "host/face_model/pictures.h"
+#include "host/face_model/photo.h"
 #include "host/face_model/stored.h"
 #include "vfr_VdeFaceFinder.h"
 #include "vtk_Module.h"
@@ -42,10 +43,7 @@ class Modules {
   }
 
   std::vector<Found> Find(const Photo& photo) {
-    vtk_DCR carrier;
-    if (!carrier.putImage(photo.pixels.data(), photo.width, photo.height, vtk_RGB_BYTE)) {
-      throw std::runtime_error("the vision library refuses " + photo.name);
-    }
+    vtk_DCR carrier = CarrierOf(photo);
     finder_.in(carrier);
     std::vector<Found> faces;
     while ((carrier = finder_.out()).isApproved()) {
@@ -83,11 +81,14 @@ std::string WithHitLimit(const std::string& finder, int limit) {
 
 double Distance(const ets_Float2DVec& a, const ets_Float2DVec& b) { return ets_float2DVecDiff(a, b).norm(); }
 
-// Some photos lie on their side. This turns one to the right, with its faces.
+cv::Mat Wrapped(const Photo& photo) {
+  return cv::Mat(photo.height, photo.width, CV_8UC3, const_cast<uint8_t*>(photo.pixels.data()));
+}
+
+// Turns a photo to the right, with its faces.
 void Turn(Photo* photo, std::vector<Marks>* faces) {
-  const cv::Mat lying(photo->height, photo->width, CV_8UC3, photo->pixels.data());
   cv::Mat turned;
-  cv::rotate(lying, turned, cv::ROTATE_90_CLOCKWISE);
+  cv::rotate(Wrapped(*photo), turned, cv::ROTATE_90_CLOCKWISE);
   for (Marks& marks : *faces) {
     for (ets_Float2DVec& point : marks) point = {float(photo->height) - point.y, point.x};
   }
@@ -96,6 +97,16 @@ void Turn(Photo* photo, std::vector<Marks>* faces) {
 }
 
 bool IsUpright(const Marks& marks) { return marks[3].y - marks[0].y >= std::abs(marks[3].x - marks[0].x); }
+
+// Some photos lie on their side. The faces, which are marked in the file, follow the photo.
+Photo ReadUpright(const std::string& file, std::vector<Marks>* faces) {
+  Photo photo = ReadPhoto(file);
+  for (Marks& marks : *faces) {
+    for (ets_Float2DVec& point : marks) point *= photo.scale;
+  }
+  while (!faces->empty() && !IsUpright(faces->front())) Turn(&photo, faces);
+  return photo;
+}
 
 // What one way of searching made of all photos.
 struct Score {
@@ -170,9 +181,8 @@ std::vector<cv::Rect2f> BoxesOf(const std::vector<Found>& faces, float least_con
 }
 
 std::vector<cv::Rect2f> FindByCascade(cv::CascadeClassifier* cascade, int neighbours, const Photo& photo) {
-  const cv::Mat picture(photo.height, photo.width, CV_8UC3, const_cast<uint8_t*>(photo.pixels.data()));
   cv::Mat grey;
-  cv::cvtColor(picture, grey, cv::COLOR_RGB2GRAY);
+  cv::cvtColor(Wrapped(photo), grey, cv::COLOR_RGB2GRAY);
   constexpr int kMinSide = int(kMinEyeDistance * 2.7f);
   std::vector<cv::Rect> boxes;
   cascade->detectMultiScale(grey, boxes, 1.1, neighbours, 0, {kMinSide, kMinSide});
@@ -189,7 +199,7 @@ void Judge(const std::string& folder, const std::string& cascade, int hit_limit,
   std::optional<Modules> all_rolls;
   const double reading = Milliseconds([&] { all_rolls.emplace(finder, landmarks, 45); });
   Modules upright(finder, landmarks, 0);
-  MarkedFaces marked = ReadMarks(folder + "/portraits.txt");
+  const MarkedFaces marked = ReadMarks(folder + "/portraits.txt");
   cv::CascadeClassifier rival;
   if (!cascade.empty() && !rival.load(cascade)) throw std::runtime_error("can't read " + cascade);
   cv::setNumThreads(1);
@@ -199,13 +209,8 @@ void Judge(const std::string& folder, const std::string& cascade, int hit_limit,
   double landmark_error = 0;
   std::vector<Box> all;
   for (const std::string& file : photos) {
-    Photo photo = ReadPhoto(file);
-    std::vector<Marks> faces = marked[photo.name];
-    for (Marks& marks : faces) {
-      for (ets_Float2DVec& point : marks) point *= photo.scale;
-    }
-    while (!faces.empty() && !IsUpright(faces[0])) Turn(&photo, &faces);
-
+    std::vector<Marks> faces = MarksIn(file, marked);
+    const Photo photo = ReadUpright(file, &faces);
     std::vector<Found> found;
     ours_upright.milliseconds += Milliseconds([&] { found = upright.Find(photo); });
     ours_upright.Add(BoxesOf(found), faces);

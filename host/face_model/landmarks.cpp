@@ -9,7 +9,9 @@
 #include "editing/face_detection/mean_head.h"
 #include "est_Svd.h"
 #include "host/face_model/boosting.h"
+#include "host/face_model/parallel.h"
 #include "host/face_model/stored.h"
+#include "host/face_model/variant.h"
 #include "vde_LandmarkSearch.h"
 #include "vde_LandmarkerModule.h"
 #include "vde_PoseEstimator.h"
@@ -47,8 +49,9 @@ Marks Mirrored(const Marks& marks) {
 vde_LandmarkModel Model(const egp_SpatialGraph& mean_face) {
   vde_LandmarkModel model;
   model.refGraph = mean_face;
-  for (const int id : kMarkedNodes)
+  for (const int id : kMarkedNodes) {
     model.scanPositions.append(ets_xy(mean_face.node(mean_face.nodeIndex(id)).position));
+  }
   return model;
 }
 
@@ -77,7 +80,8 @@ View Look(const eim_ByteImage& close_up, const Marks* marks, bool is_mirrored, c
           uint32_t seed) {
   constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f;
   std::mt19937 random(seed);
-  Variant variant = InAnyLight(&random);
+  Variant variant;
+  variant.SetAnyLight(&random);
   variant.sharpening = Within(0.3f, &random);
   variant.mirrored = is_mirrored;
   const int side = 100 + int(random() % 50);
@@ -134,8 +138,8 @@ Patches Unmarked(const std::vector<View>& views, int landmark, std::mt19937* ran
   return patches;
 }
 
-// Those patches of lookalikes that a feature likes best.
-Patches Mistakes(const std::vector<View>& lookalikes, int landmark, const vpf_RectFeature& feature) {
+// Patches of lookalikes that a feature takes for the landmark.
+Patches Mistaken(const std::vector<View>& lookalikes, int landmark, const vpf_RectFeature& feature) {
   std::vector<ets_Int2DVec> best(lookalikes.size());
   ForEach(lookalikes.size(), [&](size_t i) {
     const vpf_RectFeature own = feature;  // remembers its layout
@@ -158,7 +162,7 @@ Patches Mistakes(const std::vector<View>& lookalikes, int landmark, const vpf_Re
 
 // Learns to tell a landmark from all else that its search meets: from anything at first, then from what it took for the
 // landmark so far. Other places of faces are not among the latter, for they matter less than that it is a face.
-Booster Train(const std::vector<View>& faces, const std::vector<View>& lookalikes, int landmark) {
+vpf_RectFeature TrainFeature(const std::vector<View>& faces, const std::vector<View>& lookalikes, int landmark) {
   constexpr int kStages = 4, kWeaks = 110;  // classifiers of each stage
   std::mt19937 random(uint32_t(landmark + 1));
   const Patches marked = Marked(faces, landmark);
@@ -166,10 +170,12 @@ Booster Train(const std::vector<View>& faces, const std::vector<View>& lookalike
   others.Append(Unmarked(lookalikes, landmark, &random));
   Booster booster(kPatchSide, 4000, uint32_t(landmark));
   for (int stage = 0; stage < kStages; ++stage) {
-    if (stage > 0) others.Append(Mistakes(lookalikes, landmark, booster.Sum()));
+    if (stage > 0) others.Append(Mistaken(lookalikes, landmark, booster.Sum()));
     booster.AddStage(marked, others, kWeaks, Patches(kPatchSide), 0);
   }
-  return booster;
+  // A doubt makes few places count, but not so few that chance decides.
+  constexpr float kCertainty = 20, kDoubt = -1;
+  return booster.Sum(kCertainty, kDoubt);
 }
 
 // The ways in which marked faces differ from the mean one.
@@ -241,9 +247,7 @@ std::string TrainLandmarks(const std::vector<Face>& faces, const std::vector<eim
   ebs_ObjectArr features;
   std::string nodes;
   for (size_t i = 0; i < kMarkedNodes.size(); ++i) {
-    // A doubt makes few places count, but not so few that chance decides.
-    constexpr float kCertainty = 20, kDoubt = -1;
-    features.append() = Train(views_of_faces, views_of_lookalikes, int(i)).Sum(kCertainty, kDoubt);
+    features.append() = TrainFeature(views_of_faces, views_of_lookalikes, int(i));
     const ets_Float3DVec& place = mean_face.node(mean_face.nodeIndex(kMarkedNodes[i])).position;
     char line[80];
     std::snprintf(line, sizeof line, "\"f\" \"%i\" \"\" ( %.3f, %.3f )\n", kMarkedNodes[i], double(place.x),

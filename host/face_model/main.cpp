@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <cstdio>
-#include <exception>
+#include <cstdlib>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -20,44 +22,44 @@ constexpr char kUsage[] =
     "PATCHES is a NumPy file of faces and as many other things. FOLDER/marks.txt tells where the faces\n"
     "to train on are, FOLDER/portraits.txt where those to judge by are; photos that are not in there have none.\n";
 
-// Photos of one name are told apart by their folders.
-MarkedFaces::const_iterator FindMarks(const MarkedFaces& marked, const std::string& photo) {
-  const size_t folder = photo.rfind('/', photo.rfind('/') - 1);
-  const auto marks = marked.find(photo.substr(folder + 1));
-  return marks == marked.end() ? marked.find(NameOf(photo)) : marks;
-}
-
-void Run(const std::vector<std::string>& words) {
-  const std::string& folder = words[1];
-  std::vector<std::string> photos(words.begin() + 2, words.end());
-  if (words[0] == "judge") {
-    const auto option = [&photos](const char* name) {
-      if (photos.size() < 2 || photos[0] != name) return std::string();
-      const std::string value = photos[1];
-      photos.erase(photos.begin(), photos.begin() + 2);
-      return value;
-    };
-    const std::string hits = option("--hits"), rival = option("--beside");
-    return Judge(folder, rival, hits.empty() ? 0 : std::stoi(hits), photos);
-  }
+void Train(const std::string& folder, const std::string& patches_file, const std::vector<std::string>& photos) {
   const MarkedFaces marked = ReadMarks(folder + "/marks.txt");
-  std::vector<Face> faces;
-  std::vector<eim_ByteImage> background;
-  ReadPatches(photos[0], marked, &faces, &background);
+  const std::vector<eim_ByteImage> patches = ReadPatches(patches_file);
+  const std::vector<eim_ByteImage> background(patches.begin() + patches.size() / 2, patches.end());
+  std::vector<Face> faces = FacesAmong(patches, marked);
   const egp_SpatialGraph mean_face = MeanFace(faces);
   std::vector<std::string> photos_without_faces;
-  for (size_t i = 1; i < photos.size(); ++i) {
-    const auto marks = FindMarks(marked, photos[i]);
-    if (marks == marked.end()) {
-      photos_without_faces.push_back(photos[i]);
+  for (const std::string& photo : photos) {
+    const std::vector<Marks> marks = MarksIn(photo, marked);
+    if (marks.empty()) {
+      photos_without_faces.push_back(photo);
     } else {
-      const std::vector<Face> more = CutOut(photos[i], marks->second, mean_face);
+      const std::vector<Face> more = CutOut(photo, marks, mean_face);
       faces.insert(faces.end(), more.begin(), more.end());
     }
   }
   std::vector<eim_ByteImage> lookalikes;
   WriteFile(folder + "/face_finder.bin", TrainFinder(faces, background, photos_without_faces, mean_face, &lookalikes));
   WriteFile(folder + "/face_landmarks.bin", TrainLandmarks(faces, lookalikes));
+}
+
+void Run(const std::vector<std::string>& words) {
+  const std::string& folder = words[1];
+  if (words[0] == "train") return Train(folder, words[2], {words.begin() + 3, words.end()});
+
+  std::vector<std::string> photos(words.begin() + 2, words.end());
+  const auto option = [&photos](const char* name) {
+    const auto place = std::find(photos.begin(), photos.end(), name);
+    if (photos.end() - place < 2) return std::string();
+    const std::string value = place[1];
+    photos.erase(place, place + 2);
+    return value;
+  };
+  const std::string hits = option("--hits"), rival = option("--beside");
+  const int hit_limit = std::atoi(hits.c_str());
+  if (!hits.empty() && hit_limit < 1) throw std::runtime_error("--hits takes a number from 1 on");
+  if (photos.empty()) throw std::runtime_error("there are no photos to judge by");
+  Judge(folder, rival, hit_limit, photos);
 }
 
 }  // namespace

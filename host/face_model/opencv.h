@@ -8,3 +8,14 @@
 #include <opencv2/objdetect.hpp>
 #undef int64
 #undef uint64
+
+#include "eim_ByteImage.h"
+
+namespace face_model {
+
+// The picture's own pixels, as OpenCV takes them.
+inline cv::Mat Wrapped(const eim_ByteImage& picture) {
+  return cv::Mat(picture.height(), picture.width(), CV_8U, const_cast<uint8_t*>(picture.row(0)));
+}
+
+}  // namespace face_model

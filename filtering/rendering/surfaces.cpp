@@ -40,6 +40,7 @@ Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)
   for (int y = 0; y < height_; ++y) {
     for (int x = 0; x < width_; ++x) colours_.push_back(base::image::LoadPixel(picture.PixelPointer(x, y)));
   }
+  RemoveSpecks();
   // Noise changes the colour by a few levels from pixel to pixel, an edge by many. It goes in a hundredth of the
   // picture.
   Flow(Link([&](float difference) { return std::exp(-100 / size_ - difference * difference / 144); }), 0, 2, &colours_);
@@ -47,6 +48,31 @@ Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)
   links_ = Link([&](float difference) { return std::exp(-0.5f / size_ - difference / 200); });
   FindPlainness();
   FindLightAndSkin();
+}
+
+// Stars lie on their sky. As edges they would leave a stripe each, where the flow begins anew behind them. What is left
+// is no brighter or darker than all of a ring around it.
+void Surfaces::RemoveSpecks() {
+  constexpr int kRadius = 2;
+  const std::vector<PixelVector> colours = colours_;
+  pool_->RunBands(std::max(height_ - 2 * kRadius, 0), [&](int first, int end) {
+    for (int y = first + kRadius; y < end + kRadius; ++y) {
+      for (int x = kRadius; x < width_ - kRadius; ++x) {
+        const size_t i = size_t{1} * width_ * y + x;
+        PixelVector least = colours[i - kRadius], most = least;
+        for (int row = -1; row <= 1; ++row) {
+          for (int column = -1; column <= 1; ++column) {
+            if (row == 0 && column == 0) continue;
+            const PixelVector colour = colours[i + kRadius * (row * width_ + column)];
+            least = colour < least ? colour : least;
+            most = colour > most ? colour : most;
+          }
+        }
+        PixelVector& colour = colours_[i];
+        colour = colour < least ? least : colour > most ? most : colour;
+      }
+    }
+  });
 }
 
 // Texture changes everywhere, a surface only at its edges, which don't count.

@@ -21,7 +21,7 @@ class Surfaces {
   // Evens out values, one a pixel, over each surface. Where the picture has texture they stay as they are.
   void Even(std::vector<PixelVector>* values) const;
 
-  // The picture's colours without noise and compression blocks.
+  // The picture's colours without noise, compression blocks and specks.
   const std::vector<PixelVector>& colours() const { return colours_; }
 
   // 1 on surfaces, 0 where the picture has texture.
@@ -43,6 +43,7 @@ class Surfaces {
   void Flow(const Links& links, int first_round, int end_round, std::vector<PixelVector>* values) const;
   float DifferenceToLeft(size_t pixel) const;
   float DifferenceToAbove(size_t pixel) const;
+  void RemoveSpecks();
   void FindPlainness();
   void FindLightAndSkin();
 

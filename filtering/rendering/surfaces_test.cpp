@@ -65,6 +65,15 @@ TEST_F(SurfacesTest, HaveLightThatEndsAtEdges) {
   for (int x = kHead + 1; x < kWidth; ++x) ASSERT_NEAR(row[x], 183, 2) << x;
 }
 
+TEST_F(SurfacesTest, HaveNoStars) {
+  constexpr int kSky = 181 * kWidth;
+  for (int x = 200; x < 280; x += 10) {
+    for (int y = 180; y < 182; ++y) std::fill_n(picture_.PixelPointer(x, y), 8, 255);
+  }
+  const Surfaces surfaces(picture_, &pool_);
+  for (int x = 190; x < 290; ++x) ASSERT_NEAR(surfaces.colours()[kSky + x][1], 183, 1) << x;
+}
+
 TEST_F(SurfacesTest, AreTheSameOnAnyNumberOfCores) {
   base::SetCpuCountForTesting(1);
   const std::vector<float> alone = Evened();

@@ -60,8 +60,9 @@ MinMax FindPoints(const StretchJob& job) {
 // What is no number becomes the lower limit.
 float Limit(float value, float most) { return std::max(0.0f, std::min(value, most)); }
 
-void StretchRow(const float* in, int32_t count, float low, float scale, uint8_t* __restrict out) {
-  for (int32_t c = 0; c < count; ++c) out[c] = static_cast<int32_t>(Limit((in[c] - low) * scale, 1) * 255);
+// Divides: a product with the reciprocal often falls short of 1, and white would become 254.
+void StretchRow(const float* in, int32_t count, float low, float range, uint8_t* __restrict out) {
+  for (int32_t c = 0; c < count; ++c) out[c] = static_cast<int32_t>(Limit((in[c] - low) / range, 1) * 255);
 }
 
 // Keeps levels within a factor of three of the reference, in shadows and in lights.
@@ -94,10 +95,10 @@ bool StretchToBytes(StretchJob* job, PixelStorage* output, const thread::Paralle
   if (job->counts.empty()) Count(parallel, job);
 
   const MinMax points = FindPoints(*job);
-  const float scale = points.max == points.min ? 1 : 1 / (points.max - points.min);
+  const float range = points.max == points.min ? 1 : points.max - points.min;
   parallel.RunBands(source.rows(), [&](int first, int end) {
     for (int r = first; r < end; ++r) {
-      StretchRow(source.Pixel<float>(r, 0), source.columns(), points.min, scale, output->Pixel(r, 0));
+      StretchRow(source.Pixel<float>(r, 0), source.columns(), points.min, range, output->Pixel(r, 0));
       if (reference) LimitRow(reference->Pixel(r, 0), source.columns(), output->Pixel(r, 0));
     }
   });

@@ -28,6 +28,15 @@ TEST(StretchToBytes, SpreadsWhatLiesBetweenTwoFractions) {
   EXPECT_EQ(Bytes(output)[9], 0);
   EXPECT_NEAR(Bytes(output)[50], 127, 2);
   EXPECT_EQ(Bytes(output)[91], 255);
+
+  output.Allocate(2, 1, 1, ElementType::kUint8);
+  for (float most = 1; most < 100; ++most) {
+    float ends[] = {0, most};
+    source.Init(2, 1, 1, ElementType::kFloat, ends);
+    StretchJob whole{&source};
+    ASSERT_TRUE(StretchToBytes(&whole, &output));
+    EXPECT_THAT(Bytes(output), ElementsAre(0, 255)) << most;
+  }
 }
 
 TEST(StretchToBytes, StaysNearTheReference) {

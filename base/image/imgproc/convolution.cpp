@@ -87,13 +87,15 @@ std::vector<std::unique_ptr<Convolution1DJob>> MakeConvolutionJobs(const PixelSt
                                                                    int32_t job_count) {
   std::vector<std::unique_ptr<Convolution1DJob>> jobs;
   const int32_t rows = source.rows(), count = std::clamp(job_count, 1, std::max(rows, 1));
-  // Whole steps, so that every band begins as the first one does.
+  // Whole steps, so that bands behind the start begin alike.
   const int32_t height = (rows / count + spec.row_step - 1) / spec.row_step * spec.row_step;
   for (int32_t i = 0, first = 0; first < rows; ++i) {
     const int32_t end = i == count - 1 ? rows : std::min(first + height, rows);
     PixelStorage from = source.View(), to = destination.View();
     for (PixelStorage* view : {&from, &to}) view->GrowRegion(-first, end - rows, 0, 0);
-    jobs.push_back(std::make_unique<Convolution1DJob>(std::move(from), std::move(to), direction, kernel, spec));
+    ConvolutionSpec band = spec;
+    band.start_row = spec.start_row >= first ? spec.start_row - first : spec.start_row % spec.row_step;
+    jobs.push_back(std::make_unique<Convolution1DJob>(std::move(from), std::move(to), direction, kernel, band));
     first = end;
   }
   return jobs;

@@ -42,7 +42,8 @@ TEST(Convolution, ComputesWhatIsDueAndNothingElse) {
   image.SetRegion({1, 10, 2, 11});
   const std::vector<float> symmetric = {0.1f, 0.2f, 0.3f, 0.4f, 0.3f, 0.2f, 0.1f}, skewed = {0.5f, 0.3f, 0.2f};
   const std::vector<float> long_one = GaussianKernel(21);
-  const ConvolutionSpec specs[] = {{}, {0, 0, 0, 2, 1, 1}, {1, 1, 1, 2, 2, 2}, {0, 1, 0, 1, 2, 2}, {2, 0, 1, 3, 3, 1}};
+  const ConvolutionSpec specs[] = {
+      {}, {0, 0, 0, 2, 1, 1}, {1, 1, 1, 2, 2, 2}, {0, 1, 0, 1, 2, 2}, {2, 0, 1, 3, 3, 1}, {0, 4, 0, 1, 3, 1}};
   for (const auto& kernel : {symmetric, skewed, long_one}) {
     for (const ConvolutionSpec& spec : specs) {
       for (const Direction direction : {Direction::kHorizontal, Direction::kVertical}) {

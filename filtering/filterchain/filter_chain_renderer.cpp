@@ -43,7 +43,9 @@ bool GeometryFollowsFirstNode(const FilterChain& chain) {
 }
 
 std::unique_ptr<ImageDataWrapper> PreviewOf(const FilterChainNode& node, const ImageDataWrapper& image) {
-  return node.previewLayer ? node.previewLayer->View() : base::image::ScaleImageToFit(image, kPreviewSide);
+  const ImageDataWrapper* const layer = node.previewLayer.get();
+  if (!layer) return base::image::ScaleImageToFit(image, kPreviewSide);
+  return base::image::CropImage(*layer, {0, 0, layer->width(), layer->height()});  // without gaps between its rows
 }
 
 // What is left of a side after whole tiles must not be too thin to draw: the last one then begins earlier.

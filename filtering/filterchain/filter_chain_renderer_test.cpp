@@ -177,6 +177,44 @@ TEST(FilterChainRenderer, GivesFiltersWhatTheyDeclare) {
   }
 }
 
+// Draws the preview in place of the picture.
+class Preview : public filter::EmptyFilter {
+ public:
+  using EmptyFilter::EmptyFilter;
+
+  bool PrepareOnscreen(const FilterParameter& parameter, const filter::RenderContext& context) override {
+    preview_ = context.previewSrcTexture;
+    return EmptyFilter::PrepareOnscreen(parameter, context);
+  }
+
+ protected:
+  std::string GetFragmentShaderSource() const override {
+    return "precision highp float; uniform sampler2D preview; varying vec2 imageCoord;"
+           "void main() { gl_FragColor = texture2D(preview, imageCoord); }";
+  }
+  std::vector<filter::TextureBinding> GetTextures(const FilterParameter&) override {
+    return {{preview_, Uniform("preview")}};
+  }
+
+ private:
+  uint32_t preview_ = 0;
+};
+
+TEST(FilterChainRenderer, TakesPreviewLayersWithGapsBetweenTheirRows) {
+  filter::FilterRegistry registry;
+  filter::FilterFlags flags;
+  flags.needsPreviewTexture = true;
+  registry.RegisterFilterInfo({filter::MakeCreateFunction<Preview>(), flags, FilterParameterDescriptor(1, {})});
+
+  GlForTesting host;
+  filter::FakeApplicationIF application;
+  const auto wide = NoiseImage(8, 4), image = NoiseImage(5, 4);
+  FilterChain chain = Chain({1});
+  chain.node(0).previewLayer = std::make_unique<ImageDataWrapper>(wide->data(), 5, 4, wide->stride(), 0, false);
+  FilterChainRenderer(&application, registry).Render(chain, 3, image.get());
+  EXPECT_TRUE(PixelsOf(*image) == PixelsOf(*chain.node(0).previewLayer->Clone()));
+}
+
 // Only the newest waiting job of all filters is kept, so each side keeps displacing the other's.
 TEST(FilterChainRenderer, ExportsWhileThePreviewComputes) {
   GlForTesting host;

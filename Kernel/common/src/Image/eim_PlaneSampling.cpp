@@ -1,6 +1,8 @@
 #include "eim_PlaneSampling.h"
 
-#include "eim_ByteImage.h"
+#include "eim_Sampling.hpp"
+
+#include <functional>
 
 // Applies an operation on bytes to each channel.
 template<class Work, class... Pixels>
@@ -123,24 +125,23 @@ void eim_doublePlane( const eim_TmplImage<ebs_UVByte>& srcA, eim_TmplImage<ebs_U
     }
 }
 
-// The channels of a chrominance plane, each as an image.
-static void split( const eim_UVByteImage& imageA, eim_ByteImage& uA, eim_ByteImage& vA )
+void eim_stretchPlane( const eim_TmplImage<uint8>& srcA, eim_TmplImage<uint8>& dstA, int32 widthA, int32 heightA )
 {
-    uA.size( imageA.width(), imageA.height() );
-    vA.size( imageA.width(), imageA.height() );
-    std::transform( imageA.begin(), imageA.end(), uA.begin(), []( const ebs_UVByte& uv ) { return uv.u; } );
-    std::transform( imageA.begin(), imageA.end(), vA.begin(), []( const ebs_UVByte& uv ) { return uv.v; } );
+    dstA.size( widthA, heightA );
+    eim_stretch( srcA, dstA, eim_SEGM_LC_BYTE_IMAGE );
 }
 
-void eim_rescalePlane( const eim_UVByteImage& srcA, eim_UVByteImage& dstA, int32 widthA, int32 heightA )
+void eim_stretchPlane( const eim_TmplImage<ebs_UVByte>& srcA, eim_TmplImage<ebs_UVByte>& dstA, int32 widthA,
+                       int32 heightA )
 {
-    eim_ByteImage u, v;
-    split( srcA, u, v );
-    u.rescale( u, widthA, heightA );
-    v.rescale( v, widthA, heightA );
     dstA.size( widthA, heightA );
-    std::transform( u.begin(), u.end(), v.begin(), dstA.begin(),
-                    []( uint8 uA, uint8 vA ) -> ebs_UVByte {
-                        return { uA, vA };
-                    } );
+    eim_TmplImage<uint8> channel, stretched;
+    channel.size( srcA.width(), srcA.height() );
+    for( uint8 ebs_UVByte::*const member : { &ebs_UVByte::u, &ebs_UVByte::v } )
+    {
+        std::transform( srcA.begin(), srcA.end(), channel.begin(), std::mem_fn( member ) );
+        eim_stretchPlane( channel, stretched, widthA, heightA );
+        for( int32 i = 0; i < dstA.size(); ++i )
+            dstA[i].*member = stretched[i];
+    }
 }

@@ -9,5 +9,7 @@ void eim_halvePlane( const eim_TmplImage<ebs_UVByte>& srcA, eim_TmplImage<ebs_UV
 // Doubles a plane by repeating its pixels or, smooth, by means of neighbours between them.
 void eim_doublePlane( const eim_TmplImage<ebs_UVByte>& srcA, eim_TmplImage<ebs_UVByte>& dstA, bool isSmoothA );
 
-// Brings chrominance to another size as eim_ByteImage::rescale() does a luminance.
-void eim_rescalePlane( const eim_UVByteImage& srcA, eim_UVByteImage& dstA, int32 widthA, int32 heightA );
+// Stretches a plane of a coloured picture.
+void eim_stretchPlane( const eim_TmplImage<uint8>& srcA, eim_TmplImage<uint8>& dstA, int32 widthA, int32 heightA );
+void eim_stretchPlane( const eim_TmplImage<ebs_UVByte>& srcA, eim_TmplImage<ebs_UVByte>& dstA, int32 widthA,
+                       int32 heightA );

@@ -129,7 +129,8 @@ static uint8 blended( uint8 topA, uint8 bottomA, float weightA )
 
 static void eim_stretch( const eim_TmplImage<ebs_RGBByte>& imageA, eim_TmplImage<ebs_RGBByte>& outA )
 {
-    const eim_Stretch columns( imageA.width(), outA.width() ), rows( imageA.height(), outA.height() );
+    const eim_Stretch columns( imageA.width(), outA.width(), eim_RGB_BYTE_IMAGE );
+    const eim_Stretch rows( imageA.height(), outA.height(), eim_RGB_BYTE_IMAGE );
     for( int32 y = 0; y < outA.height(); ++y )
     {
         const ebs_RGBByte* const upper = imageA.row( rows.firsts[y] );

@@ -67,4 +67,8 @@ TEST_F( eim_RGBByteImageTest, RescaleAndWarpEachChannel )
     eim_RGBByteImage white( imageOf<eim_ByteImage>( 2, { 255, 255 } ) );
     white.rescale( white, 4, 1 );
     EXPECT_THAT( channels( white[1] ), ElementsAre( 254, 254, 254 ) ); // both products lost their fraction
+
+    eim_RGBByteImage ramp( imageOf<eim_ByteImage>( 7, { 0, 12, 24, 36, 48, 60, 72 } ) );
+    ramp.rescale( ramp, 4, 1 );
+    EXPECT_THAT( channels( ramp[3] ), ElementsAre( 63, 63, 63 ) ); // exactly at 5 1/4
 }

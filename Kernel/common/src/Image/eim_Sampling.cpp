@@ -2,11 +2,15 @@
 
 #include "ert_Clones.h"
 
-eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA, bool isGrayA )
+eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA, eim_ImageType typeA )
     : next( sourceSizeA > 1 ), firsts( sizeA ), weights( sizeA )
 {
+    const bool isGray = typeA == eim_BYTE_IMAGE,
+               isColored = typeA == eim_RGB_BYTE_IMAGE || typeA == eim_SEGM_LC_BYTE_IMAGE;
     const float ratio = float( sizeA ) / sourceSizeA;
-    const float step = ratio < 1 ? 1 / ratio : ratio > 1 ? float( sourceSizeA - 1 ) / ( sizeA - 1 ) : 1;
+    const float step = ratio > 1   ? float( sourceSizeA - 1 ) / ( sizeA - 1 )
+                       : isColored ? float( sourceSizeA ) / sizeA
+                                   : 1 / ratio;
     float position = 0;
     for( int32 i = 0; i < sizeA; ++i, position += step )
     {
@@ -14,7 +18,7 @@ eim_Stretch::eim_Stretch( int32 sourceSizeA, int32 sizeA, bool isGrayA )
         const int32 first = int32( position );
         const bool isInside = first + 1 < sourceSizeA;
         firsts[i] = isInside ? first : sourceSizeA - 1 - next;
-        const float past = isGrayA ? position + 1 - float( first + 1 ) : position - float( first );
+        const float past = isGray ? position + 1 - float( first + 1 ) : position - float( first );
         weights[i] = isInside ? past : 1;
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ebs_Number.h"
+#include "eim_Image.h"
 #include "ets_Float2DVec.h"
 
 #include <vector>
@@ -52,9 +53,9 @@ void eim_warpRow( const uint8* sourceA, int32 widthA, int32 heightA, ets_Float2D
 // Where the pixels of a stretched row or column come from: each from one of the source and the next one.
 struct eim_Stretch
 {
-    // Enlarged, the first and the last pixel stay such. Weights for grey pictures are rounded as if they lay a pixel
-    // further on, which stored models count on.
-    eim_Stretch( int32 sourceSizeA, int32 sizeA, bool isGrayA = false );
+    // Enlarged, the first and the last pixel stay such. Stored models count on how each kind of picture rounds: the
+    // weights of grey ones as if they lay a pixel further on, the steps of coloured ones only once.
+    eim_Stretch( int32 sourceSizeA, int32 sizeA, eim_ImageType typeA );
 
     int32 next; // 1, but 0 when the source is a single pixel
     std::vector<int32> firsts;

@@ -54,13 +54,13 @@ int32 eim_halveTo( int32 wantedA, int32 sizeA, const Halve& halveA )
     return dropped;
 }
 
-// Fills an image with another one, stretched bilinearly.
+// Fills an image with another one, stretched bilinearly. The type is that of the picture, which it may be a plane of.
 template<class Number>
-void eim_stretch( const eim_TmplImage<Number>& imageA, eim_TmplImage<Number>& outA )
+void eim_stretch( const eim_TmplImage<Number>& imageA, eim_TmplImage<Number>& outA,
+                  eim_ImageType typeA = eim_Pixel<Number>::imageType )
 {
-    constexpr bool isGray = std::is_same_v<Number, uint8>;
     const int32 width = outA.width();
-    const eim_Stretch columns( imageA.width(), width, isGray ), rows( imageA.height(), outA.height(), isGray );
+    const eim_Stretch columns( imageA.width(), width, typeA ), rows( imageA.height(), outA.height(), typeA );
     std::vector<float> upper( width ), lower( width );
     int32 lowerRow = -1; // the source row that lower holds; upper holds the one before it
     for( int32 y = 0; y < outA.height(); ++y )

@@ -261,8 +261,8 @@ ets_IntRect eim_SegmLCByteImage::rescale( const eim_Image& imageA, const ets_Int
     ets_IntRect covered = sectionA;
     covered.vecMax.x -= section.sampleWidthDown( widthA );
     covered.vecMax.y -= section.sampleHeightDown( heightA );
-    yPlaneE->rescale( *section.yPlaneE, widthA, heightA );
-    eim_rescalePlane( *section.uvPlaneE, *uvPlaneE, widthA, heightA );
+    eim_stretchPlane( *section.yPlaneE, *yPlaneE, widthA, heightA );
+    eim_stretchPlane( *section.uvPlaneE, *uvPlaneE, widthA, heightA );
     return covered;
 }
 

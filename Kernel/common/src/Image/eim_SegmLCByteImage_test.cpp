@@ -132,6 +132,10 @@ TEST_F( eim_SegmLCByteImageTest, RescaleWithCoarseChrominance )
     eim_ByteImage y;
     y.rescale( *source.yPlane(), { 1, 0, 38, 20 }, 9, 7 );
     EXPECT_TRUE( *image.yPlane() == y );
+
+    // Positions are as exact as those of colours, not of grey pictures.
+    image.rescale( imageOf<eim_ByteImage>( 5, { 0, 6, 12, 18, 24 } ), 3, 1 );
+    EXPECT_THAT( *image.yPlane(), testing::ElementsAre( 0, 10, 20 ) );
 }
 
 TEST_F( eim_SegmLCByteImageTest, SampleBothPlanesDown )

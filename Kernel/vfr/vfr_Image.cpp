@@ -25,7 +25,9 @@ void vfr_standardize( eim_FloatImage& imageA )
     float* const begin = imageA.row( 0 );
     float* const end = begin + imageA.size();
     const double average = mean( imageA );
-    const double variance = std::inner_product( begin, end, begin, 0.0 ) / imageA.size() - average * average;
+    const double squares =
+        std::accumulate( begin, end, 0.0, []( double sumA, double pixelA ) { return sumA + pixelA * pixelA; } );
+    const double variance = squares / imageA.size() - average * average;
     const bool isPlain = variance <= 1e-10 * average * average; // what rounding leaves
     const float factor = isPlain ? 0 : float( 1 / std::sqrt( variance ) );
     for( float* pixel = begin; pixel < end; ++pixel )

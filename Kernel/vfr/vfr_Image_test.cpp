@@ -1,5 +1,6 @@
 #include "vfr_Image.h"
 
+#include "egc_FFT2D.h"
 #include "eim_ByteImage.h"
 #include "eim_FloatImage.h"
 #include "ets_Float2DAlt.h"
@@ -34,4 +35,17 @@ TEST( vfr_ImageTest, StandardizesAndStamps )
     eim_ByteImage pixel( 1, 1 );
     pixel.row( 0 )[0] = 0;
     EXPECT_EQ( vfr_imageStamp( pixel, 32000 ), ( 1 << 16 ) + 1 );
+}
+
+TEST( vfr_ImageTest, FindsNoFrequenciesInAPlainPatch )
+{
+    const egc_FFT2D fft;
+    eim_ByteImage image( 16, 16 );
+    eim_FloatImage spectrum;
+    for( int32 grey = 0; grey < 256; ++grey )
+    {
+        image.fill( uint8( grey ) );
+        vfr_patchSpectrum( image, { 8, 8 }, 16, fft, spectrum );
+        EXPECT_EQ( std::count( spectrum.begin(), spectrum.end(), 0 ), 256 ) << grey;
+    }
 }

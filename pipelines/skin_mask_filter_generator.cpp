@@ -57,7 +57,7 @@ class SkinMaskFilter : public Generator<SkinMaskFilter> {
     const Expr s = scale(saturation_standard_deviation, 4) * (blurred.saturation - saturation_mean);
     const Expr v = scale(value_standard_deviation, 4) * (value - value_mean - value_standard_deviation);
 
-    const float of_diagonal = 0.5773503f;  // 1 / sqrt(3)
+    const float of_diagonal = 0.57735026f;  // 1 / sqrt(3)
     const Expr match = clamp(sqrt(h * h + s * s + v * v) * of_diagonal * -1.3333334f + 1.0f, 0.0f, 1.0f);
     return match * match * (3.0f - (match + match));
   }

@@ -47,6 +47,7 @@ TEST_F(SkinMaskFilter, FallsWithTheDistanceFromTheColor) {
     int mask;
   } cases[] = {
       {{0, 0, 0.25f, 0}, 230},         {{0, 0, 0.5f, 0}, 171}, {{0, 0, 1, 0}, 34}, {{0, 0, 1.3f, 0}, 0},
+      {{0, 0, 0.47555f, 0}, 178},       // a hair before 177
       {{0, 0, 0.5f, 0.25f}, 171},       // two of four deviations away
       {{0.75f, 0.25f}, 171},            // three of six
       {{0, 0, 0, 0, 0.2f, 0.2f}, 255},  // one deviation above the mean is the best value

@@ -51,16 +51,18 @@ class BufferManager {
   // Before each filter, which then reads the source and writes the destination.
   bool Next() {
     source = destination;
-    if (source.host != output_.host) {
+    // Filters write planes. An output of another layout is filled at the end.
+    if (output_.stride[0] == 1 && source.host != output_.host) {
       destination = output_;
       return true;
     }
+    const int i = source.host == temporaries_[0].buffer()->host;
     const int32_t* size = output_.extent;
-    if (!temporary_.InitFromDimensions(size[0], size[1], size[2], 1, 32)) {
-      LOG(ERROR) << "auto_enhance_pipeline BufferManager failed to init temp buffer 0";
+    if (!temporaries_[i].InitFromDimensions(size[0], size[1], size[2], 1, 32)) {
+      LOG(ERROR) << "auto_enhance_pipeline BufferManager failed to init temp buffer " << i;
       return false;
     }
-    destination = *temporary_.buffer();
+    destination = *temporaries_[i].buffer();
     return true;
   }
 
@@ -76,7 +78,7 @@ class BufferManager {
 
  private:
   buffer_t output_;
-  AlignedImageBuffer temporary_;
+  AlignedImageBuffer temporaries_[2];
 };
 
 enum Stage {

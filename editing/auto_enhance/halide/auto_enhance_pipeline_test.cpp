@@ -72,6 +72,17 @@ TEST(AutoEnhancePipeline, EachFilterReadsWhatTheOneBeforeItWrote) {
   }
 }
 
+TEST(AutoEnhancePipeline, FillsInterleavedOutputsToo) {
+  AutoEnhancePipelineParams params;
+  params.contrast = 0.3f, params.tonal_brightening_strength = 1, params.diameter = 1.2f, params.vignette_value = -0.5f;
+  Image photo = Photo(), planes = Apply(params);
+  std::vector<uint8_t> pixels(planes.elements.size());
+  buffer_t output = PixelBuffer(pixels.data(), kWidth, kHeight, 3, 3 * kWidth);
+  AutoEnhanceSignals signals;
+  ASSERT_TRUE(ApplyAutoEnhance(&photo, params, signals, &output));
+  for (size_t i = 0; i < pixels.size(); ++i) ASSERT_EQ(pixels[i], planes(i / 3, 0, i % 3)) << i;
+}
+
 TEST(AutoEnhancePipeline, BrightensTheMiddleTones) {
   AutoEnhancePipelineParams params;
   params.tonal_brightening_strength = 1;

@@ -82,6 +82,30 @@ TEST_F( vpf_PyramidSatDetectorTest, ChannelsFindHeadsOfTheirPoseAtEveryRoll )
     }
 }
 
+// Of equally strong ones the first is kept.
+TEST_F( vpf_PyramidSatDetectorTest, DetectionsComePlaceByPlace )
+{
+    vpf_PyramidSatFeature heads = headsLookingLeft();
+    ebs_ObjectArr features;
+    features.size( 2 );
+    features[0] = features[1] = sideFeature( 200 );
+    heads.mainFeatureRef = features;
+    heads.mainPoseList = arrOf<ets_Float3DVecArr>( { { 5, 30, 0 }, { 7, 30, 0 } } );
+    heads.mainGraphList.append( eyesAt( 2, 12 ) );
+    vpf_SatScanner scanner;
+    scanner.assign( sidePicture( 0 ), {} );
+    scanner.goToScale( 2 );
+    vde_DetInfoArr hits;
+    vde_DetInfo best;
+    heads.scanScale( scanner, 0, 0, hits, best );
+    ASSERT_GT( hits.size(), 2 );
+    for( int32 i = 0; i < hits.size(); ++i )
+    {
+        EXPECT_EQ( hits[i].tilt, i % 2 ? 7 : 5 );
+        EXPECT_EQ( hits[i].uls, hits[i ^ 1].uls );
+    }
+}
+
 TEST_F( vpf_PyramidSatDetectorTest, ChannelsHaveSizesOfTheirOwn )
 {
     vpf_PyramidSatDetector detector = detectorOf( headsLookingLeft() );

@@ -108,19 +108,24 @@ ERT_CLONES static void rowInvDevs( const uint32* sumsA, const uint32* squaresA, 
         invDevsA[i] = vpf_invDev( invDevsA[i], pixelsA );
 }
 
-const ebs_FloatArr& vpf_SatScanner::rowActivities( const vpf_Feature& featureA, float minVarA ) const
+const float* vpf_SatScanner::rowActivities( const Features& featuresA, float minVarA ) const
 {
-    featureA.checkFits( patchWidth, patchHeight );
     Work& work = *workE;
     const int32 count = work.walk.columns();
     const uint32* const sums = vpf_tableAt( work.sums, place().x, place().y );
     const float pixels = float( patchWidth ) * float( patchHeight );
     work.invDevs.size( count );
-    work.activities.size( count );
+    work.activities.size( count * int32( featuresA.size() ) );
     rowInvDevs( sums, vpf_tableAt( work.squares, place().x, place().y ), int64( patchHeight ) * work.sums.width(),
                 patchWidth, pixels, minVarA, count, work.invDevs.data() );
-    featureA.activities( sums, work.sums.width(), work.invDevs.data(), count, work.activities.data() );
-    return work.activities;
+    float* activities = work.activities.data();
+    for( const vpf_Feature* const feature : featuresA )
+    {
+        feature->checkFits( patchWidth, patchHeight );
+        feature->activities( sums, work.sums.width(), work.invDevs.data(), count, activities );
+        activities += count;
+    }
+    return work.activities.data();
 }
 
 float vpf_SatScanner::angDeg( const vpf_RollEstimator& estimatorA, int32 xA, int32 yA, float rollMidDegA,

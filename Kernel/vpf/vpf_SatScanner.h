@@ -5,6 +5,8 @@
 #include "vde_ScaledImage.h"
 #include "vpf_Window.h"
 
+#include <vector>
+
 class vpf_Feature;
 class vpf_RollEstimator;
 
@@ -39,17 +41,20 @@ class vpf_SatScanner : public ebs_Object
     // What a feature says about the window; -1 when the pixels differ too little, which is told by the squared product
     // of their number and their standard deviation.
     float activityAt( const vpf_Feature& featureA, float minVarA ) const;
-    // Goes to all positions and calls foundA( activity ) at each.
+    // Goes to all positions and calls foundA( number, activity ) for each feature at each of them.
+    using Features = std::vector<const vpf_Feature*>;
     template<class Found>
-    void scan( const vpf_Feature& featureA, float minVarA, const Found& foundA ) const
+    void scan( const Features& featuresA, float minVarA, const Found& foundA ) const
     {
         resetPosition();
         for( bool isWithin = scanArea() > 0; isWithin; isWithin = nextPosition( 1 ) )
-            for( const float activity : rowActivities( featureA, minVarA ) )
-            {
-                foundA( activity );
-                workE->walk.goRight();
-            }
+        {
+            const float* const activities = rowActivities( featuresA, minVarA );
+            const size_t columns = size_t( workE->walk.columns() ), count = featuresA.size();
+            for( size_t x = 0; x < columns; ++x, workE->walk.goRight() )
+                for( size_t number = 0; number < count; ++number )
+                    foundA( number, activities[number * columns + x] );
+        }
     }
 
     // The roll of what the window shows there, in degrees.
@@ -76,7 +81,7 @@ private:
     };
     void createTables() const;
     const ets_Int2DVec& place() const { return workE->walk.place(); }
-    const ebs_FloatArr& rowActivities( const vpf_Feature& featureA, float minVarA ) const;
+    const float* rowActivities( const Features& featuresA, float minVarA ) const; // one row behind the other
     vpf_Window window( int32 xA, int32 yA ) const;
 
     ebs_State<Work> workE;

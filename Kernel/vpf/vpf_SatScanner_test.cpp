@@ -24,8 +24,8 @@ TEST_F( vpf_SatScannerTest, ScannersFindASquareAtItsScale )
     {
         ++scales;
         int32 count = 0;
-        scanner.scan( feature, minVar,
-                      [&]( float activityA )
+        scanner.scan( { &feature }, minVar,
+                      [&]( size_t, float activityA )
                       {
                           ++count;
                           if( activityA <= best )
@@ -68,7 +68,8 @@ TEST_F( vpf_SatScannerTest, ScannersStayWithinTheImage )
     scanner.setScanRect( { 10, 5, 40, 35 } );
     EXPECT_EQ( scanner.scanArea(), 6 * 6 );
     std::vector<ets_Float3DVec> places;
-    scanner.scan( squareFeature(), 0, [&]( float ) { places.push_back( scanner.currentUls() ); } );
+    const vpf_RectFeature feature = squareFeature();
+    scanner.scan( { &feature }, 0, [&]( size_t, float ) { places.push_back( scanner.currentUls() ); } );
     ASSERT_EQ( places.size(), 6 * 6 );
     EXPECT_EQ( places[0].x, 10 - 2 );
     EXPECT_EQ( places[35].x, 15 - 2 );

@@ -22,8 +22,11 @@ void vpf_scanViews( const vpf_SatScanner& scannerA, const vpf_PreScan& preScanA,
     };
     if( !preScanA.feature || preScanA.stride < 2 )
     {
+        vpf_SatScanner::Features features;
         for( const vpf_View& view : viewsA )
-            scannerA.scan( *view.feature, minVarA, [&]( float activityA ) { take( view, activityA ); } );
+            features.push_back( view.feature );
+        scannerA.scan( features, minVarA,
+                       [&]( size_t numberA, float activityA ) { take( viewsA[numberA], activityA ); } );
         return;
     }
 

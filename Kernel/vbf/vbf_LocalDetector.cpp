@@ -5,6 +5,8 @@
 #include "ebs_ObjectSet.h"
 #include "egp_EigenShapeMap.h"
 
+#include <limits>
+
 const ebs_FloatArr& vbf_LocalDetector::actArr() const
 {
     ert_raiseError( "const ebs_FloatArr& vbf_LocalDetector::actArr() const:\nFunction is not implemented" );
@@ -139,7 +141,9 @@ float vbf_AdvancedLocalScanDetector::process( const eim_ByteImage& imageA, const
     scanner.scaleExp = scaleExpE;
     const ets_Float2DVec halfScan( float( scanWidthE ) / 2, float( scanHeightE ) / 2 );
     search.open( modelE, imageA, inGraphA, ets_float2DVecSum( scanner.halfPatch(), halfScan ) );
-    search.activities.fill( leastActivity() );
+    search.activities.fill( isPlain() ? std::numeric_limits<float>::lowest() : -1 );
+    if( isPlain() )
+        search.window.copy( search.window, { 0, 0, search.window.width() - 1, search.window.height() - 1 } );
     scanner.assign( search.window, levels[0].bitParam );
     if( sequentialFilterE )
         sequentialScan( levels );

@@ -3,8 +3,6 @@
 #include "vbf_LocalScanner.h"
 #include "vde_LandmarkSearch.h"
 
-#include <limits>
-
 // Moves the nodes of a graph onto the landmarks near them by their bits. The result is a confidence.
 class vbf_LocalDetector : public ebs_Object
 {
@@ -29,7 +27,7 @@ class vbf_AdvancedLocalScanDetector : public vbf_LocalDetector
 protected:
     void shapeFields( ebs_Fields& f );
     void check( ebs_Fields& f );
-    virtual float leastActivity() const { return -1; } // the activity that a place must exceed
+    virtual bool isPlain() const { return false; }
 
     int32 patchWidthE = 0; // in bits
     int32 patchHeightE = 0;
@@ -68,12 +66,13 @@ private:
     ebs_State<Work> workE;
 };
 
-// The same without all of these choices. The best place counts, however bad it is.
+// The same without all of these choices. The best place counts, however bad it is. The bits are those of a vbf_Scanner,
+// which has no use for the last column and row of an image.
 class vbf_LocalScanDetector : public vbf_AdvancedLocalScanDetector
 {
     K_OBJECT( vbf_LocalScanDetector, vbf_AdvancedLocalScanDetector )
     void fields( ebs_Fields& f ) override;
 
 protected:
-    float leastActivity() const override { return std::numeric_limits<float>::lowest(); }
+    bool isPlain() const override { return true; }
 };

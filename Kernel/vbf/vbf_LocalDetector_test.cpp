@@ -4,6 +4,7 @@
 #include "ets_FloatMat.h"
 #include "vbf_landmarkTesting.h"
 #include "vbf_lib.h"
+#include "vbf_PatternFeatures.h"
 
 #include <limits>
 
@@ -49,6 +50,33 @@ TEST_F( vbf_LocalDetectorTest, PlainDetectorTakesTheBestPlaceHoweverBad )
     egp_SpatialGraph found;
     EXPECT_EQ( finder.process( blank, rough(), found ), 0 );
     EXPECT_EQ( finder.actArr()[0], -10 ) << "all votes are against it";
+}
+
+// In an even image only the bits at the edge are set. The patch of the second landmark ends a column before the window.
+TEST_F( vbf_LocalDetectorTest, PlainDetectorLeavesOutTheLastColumn )
+{
+    vbf_L00Tld1x1Ftr countBits;
+    countBits.patchSize( 20, 20 );
+    countBits.dataArr.size( 20 );
+    countBits.dataArr.fill( 0 );
+    countBits.activityFactor = 1;
+    ebs_ObjectArr features;
+    features.size( 3 );
+    std::fill( features.begin(), features.end(), ebs_ObjectRef( countBits ) );
+    const std::string text =
+        "vbf_LocalScanDetector 1.00 patch width = 20 patch height = 20 scan width = 0 scan height = 0 ref graph = "
+        "ebs_ObjectRef to " +
+        written( model() ) + " feature arr = ebs_ObjectRef to " + written( features ) +
+        " bit param = ebs_ObjectRef to " + written( vbf_BitParam( 1, 0 ) ) +
+        " pca map = ebs_ObjectRef to NULL dim pca sub space = 0 nodes = 3";
+    vbf_LocalScanDetector finder;
+    read( finder, text + R"( "" "" ( 0, 0 ) "" "" ( 80.3, 20 ) "" "" ( 40, 60 ))" );
+    eim_ByteImage blank = picture();
+    blank.fill( 100 );
+    egp_SpatialGraph found;
+    finder.process( blank, rough(), found );
+    EXPECT_EQ( finder.actArr()[0], 0 );
+    EXPECT_EQ( finder.actArr()[1], 32 );
 }
 
 TEST_F( vbf_LocalDetectorTest, ScansAllPhases )

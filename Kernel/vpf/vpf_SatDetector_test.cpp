@@ -203,6 +203,8 @@ TEST_F( vpf_SatDetectorTest, WrongModelsEndInMessages )
     bad = good;
     bad.feature = vpf_SatFeature();
     EXPECT_THAT( message( bad ), HasSubstr( "main feature missing" ) );
+    bad.patchWidth = bad.patchHeight = 24;
+    EXPECT_THAT( message( bad ), HasSubstr( "no main feature attached" ) );
     EXPECT_THAT( raised(
                      []
                      {

@@ -61,6 +61,8 @@ const egp_SpatialGraph& vpf_SatFeature::graph() const
 
 int32 vpf_SatFeature::rollFeatures() const
 {
+    if( !mainFeatureRef )
+        ert_raiseError( "%s:\nno main feature attached", "int32 vpf_SatFeature::rollFeatures() const" );
     const auto* const collection = mainFeatureRef.as<ebs_ObjectCollection>();
     return collection ? collection->size() : 0;
 }

@@ -19,7 +19,7 @@ class vpf_SatFeature : public vpf_Feature
     int32 patchHeight() const override;
     bool hasGraph() const override { return bool( graphRef ); }
     const egp_SpatialGraph& graph() const override;
-    bool supportsRoll() const override { return rollFeatures() > 0; }
+    bool supportsRoll() const override { return mainFeatureRef && rollFeatures() > 0; }
     int32 rollFeatures() const; // n, or 0 when there is one classifier without regard to roll
     void mirrorX() override;
 

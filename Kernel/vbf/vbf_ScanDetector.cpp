@@ -84,8 +84,8 @@ const egp_SpatialGraph& vbf_ScanDetector::refGraph() const
 
 bool vbf_ScanDetector::setRange( float minDistA, float maxDistA )
 {
-    const vde_ScaleRange range =
-        vde_scaleRange( refGraph(), settingsE.refId1, settingsE.refId2, minDistA, maxDistA, classId() );
+    const vde_ScaleRange range = vde_scaleRange( settingsE.refGraph.as<egp_SpatialGraph>(), settingsE.refId1,
+                                                 settingsE.refId2, minDistA, maxDistA, classId() );
     minScaleE = range.min;
     maxScaleE = range.max;
     workE.clear();

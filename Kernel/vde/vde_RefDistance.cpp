@@ -41,10 +41,10 @@ float vde_RefDistance::distance( const egp_SpatialGraph& graphA ) const
     return offset( graphA, id1, id2, between ) ? float( between.norm() ) : -1;
 }
 
-vde_ScaleRange vde_scaleRange( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, float minDistA, float maxDistA,
+vde_ScaleRange vde_scaleRange( const egp_SpatialGraph* graphA, int32 id1A, int32 id2A, float minDistA, float maxDistA,
                                const ebs_ClassId& detectorA, float leastA, const char* functionA )
 {
-    const float distance = vde_nodeDistance( graphA, id1A, id2A );
+    const float distance = graphA ? vde_nodeDistance( *graphA, id1A, id2A ) : -1;
     if( !( distance > 0 ) )
         ert_raiseError( "void %s::%s:\nCould not determine reference distance in reference graph", detectorA.name(),
                         functionA );

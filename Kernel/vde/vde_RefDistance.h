@@ -26,11 +26,11 @@ class vde_RefDistance : public ebs_Object
 };
 
 // The scales at which the distance between two landmarks of a model is that many pixels in an image. The smaller one is
-// leastA at least. A message names the detector's class and its function.
+// leastA at least. Without a graph or a distance it fails and names the detector's class and its function.
 struct vde_ScaleRange
 {
     float min, max;
 };
-vde_ScaleRange vde_scaleRange( const egp_SpatialGraph& graphA, int32 id1A, int32 id2A, float minDistA, float maxDistA,
+vde_ScaleRange vde_scaleRange( const egp_SpatialGraph* graphA, int32 id1A, int32 id2A, float minDistA, float maxDistA,
                                const ebs_ClassId& detectorA, float leastA = 1,
                                const char* functionA = "setRange( float minDistA, float maxDistA )" );

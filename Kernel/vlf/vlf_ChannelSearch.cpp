@@ -230,7 +230,6 @@ bool vlf_ChannelSearch::createGraph( const vde_DetInfo& infoA, egp_SpatialGraph&
 
 vde_ScaleRange vlf_ChannelSearch::scales( float minDistA, float maxDistA, const char* functionA ) const
 {
-    const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
-    return vde_scaleRange( graph ? *graph : egp_SpatialGraph(), settingsE.refId1, settingsE.refId2, minDistA, maxDistA,
-                           classId(), vde_ScaledImage::leastScale, functionA );
+    return vde_scaleRange( settingsE.refGraph.as<egp_SpatialGraph>(), settingsE.refId1, settingsE.refId2, minDistA,
+                           maxDistA, classId(), vde_ScaledImage::leastScale, functionA );
 }

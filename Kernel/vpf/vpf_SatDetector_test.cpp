@@ -99,11 +99,14 @@ TEST_F( vpf_SatDetectorTest, DetectorsSearchTheSizesThatTheyAreTold )
     }
     EXPECT_FALSE( detector.setRollRange( 0, 30 ) ) << "there is one feature for all rolls";
 
-    settings.refGraph = eyes( 0 );
-    detector.setSettings( settings );
-    EXPECT_THAT( raised( [&] { detector.setRange( 10, 20 ); } ),
-                 HasSubstr( "void vpf_SatDetector::setRange( float minDistA, float maxDistA ):\nCould not determine "
-                            "reference distance" ) );
+    for( const ebs_ObjectRef& graph : { ebs_ObjectRef( eyes( 0 ) ), ebs_ObjectRef() } )
+    {
+        settings.refGraph = graph;
+        detector.setSettings( settings );
+        EXPECT_THAT( raised( [&] { detector.setRange( 10, 20 ); } ),
+                     HasSubstr( "void vpf_SatDetector::setRange( float minDistA, float maxDistA ):\nCould not "
+                                "determine reference distance" ) );
+    }
 }
 
 TEST_F( vpf_SatDetectorTest, DetectionsHaveLandmarks )

@@ -142,7 +142,7 @@ const egp_SpatialGraph& vpf_SatSearch::channelGraph( int32 indexA ) const
 
 bool vpf_SatSearch::setScales( float minDistA, float maxDistA )
 {
-    const vde_ScaleRange range = vde_scaleRange( settingsE.refGraph.object<egp_SpatialGraph>(), settingsE.refId1,
+    const vde_ScaleRange range = vde_scaleRange( settingsE.refGraph.as<egp_SpatialGraph>(), settingsE.refId1,
                                                  settingsE.refId2, minDistA, maxDistA, classId() );
     minScaleE = range.min;
     maxScaleE = range.max;

@@ -127,7 +127,8 @@ float vlf_LocalTopologyLayer::process( const eim_ByteImage& imageA, const vtp_To
 
     ets_Float3DMat pose;
     egp_SpatialGraph fitted;
-    const bool isFitted = fit.estimate( detectionA, pose, fitted ) < 1e30;
+    const auto* const own = fit.topology.as<vtp_Topology>();
+    const bool isFitted = fit.estimate( own ? *own : topology, detectionA, pose, fitted ) < 1e30;
     const ets_Float2DAlt toImage = toSample.invert();
     detectionA.transform( toImage );
     if( !isFitted )

@@ -109,6 +109,15 @@ TEST_F( vlf_LocalTopologyLayerDetectorTest, FindsTheLandmarksOfBothSides )
     }
 }
 
+TEST_F( vlf_LocalTopologyLayerDetectorTest, FitsItsOwnTopologyWhereALayerHasNone )
+{
+    const std::string bare = layer( { 0, 12 }, "topology fit = vtp_TopologyFit 1.00 { } reset detection = true" );
+    egp_SpatialGraph graph = rough();
+    detector( bare + bare ).process( picture(), graph, graph );
+    EXPECT_LT( error( graph ), 2 );
+    EXPECT_NEAR( vde_poseVec( graph.principalMat, 1 ).z, 0, 3 );
+}
+
 TEST_F( vlf_LocalTopologyLayerDetectorTest, LooksWithWhatSuitsThePose )
 {
     egp_SpatialGraph graph;

@@ -93,7 +93,8 @@ void vde_DownscaleImageTrafo::process( const eim_Image& inImageA, const egp_Spat
         "eim_Image& outImageA, egp_SpatialGraph& outGraphA ) const";
     if( factor < 1 )
         ert_raiseError( "%s:\nfactorE (%i) must be larger 0", signature, factor );
-    const ets_IntRect rect = region.isEmpty() ? inImageA.rect() : region.intersect( inImageA.rect() );
+    const bool hasArea = region.width() > 0 && region.height() > 0;
+    const ets_IntRect rect = hasArea ? region.intersect( inImageA.rect() ) : inImageA.rect();
     if( !shrink<eim_ByteImage>( inImageA, rect, factor, outImageA ) &&
         !shrink<eim_RGBByteImage>( inImageA, rect, factor, outImageA ) )
         ert_raiseError( "%s:\ncannot handle image formats (%s) --> (%s)", signature, inImageA.classId().name(),

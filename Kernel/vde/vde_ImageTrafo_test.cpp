@@ -20,6 +20,7 @@ TEST_F( vde_ImageTrafoTest, ImagesShrinkWithTheirLandmarks )
         std::vector<int> pixels;
     } cases[] = { { 1, { 3, 1, 9, 2 }, { 7, 8 } },
                   { 2, {}, { 3, 5 } }, // ( 1 + 2 + 4 + 5 + 2 ) / 4; the fifth column drops out
+                  { 2, { 0, 9, 3, 2 }, { 3, 5 } },
                   { 3, { 0, 0, 3, 9 }, { 4 } },
                   { 2, { 7, 7, 9, 9 }, {} } };
     const eim_ByteImage image = imageOf<eim_ByteImage>( 5, { 1, 2, 3, 5, 9, 4, 5, 6, 7, 8, 3, 4, 4, 0, 0 } );

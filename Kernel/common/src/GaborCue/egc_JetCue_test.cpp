@@ -65,7 +65,9 @@ TEST_F( egc_JetCueTest, JetsOfAnyBankCompareAsWaveletByWavelet )
 {
     egc_GaborParam uneven = egc_testing::bank( 4, 3 );
     uneven.set( 5, { 0.3f, 0.2f }, 6, 2 ); // levels of 3, 2, 4 and 3 wavelets
-    for( const egc_GaborParam& gaborParam : { egc_testing::bank(), egc_testing::bank( 3, 6 ), uneven } )
+    egc_GaborParam lone = egc_testing::bank( 4, 3 );
+    lone.set( 11, { 0.02f, 0.34f }, 6, 2 ); // cannot tell a direction on its own
+    for( const egc_GaborParam& gaborParam : { egc_testing::bank(), egc_testing::bank( 3, 6 ), uneven, lone } )
         for( uint32 seed = 1; seed < 20; ++seed )
         {
             const egc_APhCue cue1 = jet( gaborParam, seed );

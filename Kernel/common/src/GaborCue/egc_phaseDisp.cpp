@@ -89,7 +89,7 @@ ets_Float2DVec displacement( const ebs_AbsPhase* jet1A, const ebs_AbsPhase* jet2
         }
         const float sumXX = sum( xx ), sumXY = sum( xy ), sumYY = sum( yy ), sumX = sum( x ), sumY = sum( y );
         const float determinant = sumXX * sumYY - sumXY * sumXY;
-        if( determinant != 0 )
+        if( determinant > 1e-6f * sumXX * sumYY ) // less is rounding, when all waves go one way
             moved = ets_Float2DVec( ( sumYY * sumX - sumXY * sumY ) / determinant,
                                     ( sumXX * sumY - sumXY * sumX ) / determinant );
     }

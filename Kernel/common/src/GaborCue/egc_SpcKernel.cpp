@@ -52,7 +52,7 @@ void egc_SpcKernel::init( const ets_Float2DVec& kA, float sigmaA, float precisio
 
     const double variance = double( sigmaA ) * sigmaA / k.sqrNorm();
     const int32 side = sideOf( variance, precisionA, imageWidthA >> shrinkCountE );
-    const eim_ComplexImage taps = wavelet( k, variance, side );
+    eim_ComplexImage taps = wavelet( k, variance, side );
     const float greatest = float( std::min( tapSum / taps.size(), 32767 ) );
     scaleE = taps[taps.size() / 2].re / greatest;
     if( !( scaleE > 0 && std::isfinite( scaleE ) ) ) // no waves, or no room for them
@@ -63,12 +63,16 @@ void egc_SpcKernel::init( const ets_Float2DVec& kA, float sigmaA, float precisio
         imaginaryE = realE;
         return;
     }
+    // A wavelet that ends early is a little higher beside its centre. It must not wrap there.
+    const float most = 32767 * scaleE;
+    for( ebs_Complex& tap : taps )
+        tap = ebs_Complex( std::clamp( tap.re, -most, most ), std::clamp( tap.im, -most, most ) );
     eim_ComplexImage rows;
     rows.size( ( side + 7 ) / 8 * 8, side );
     rows.fill( ebs_Complex( 0, 0 ) );
     rows.copy( 0, 0, taps );
-    realE.import( rows, ebs_REAL, -32767 * scaleE, 32767 * scaleE );
-    imaginaryE.import( rows, ebs_IMAGINARY, -32767 * scaleE, 32767 * scaleE );
+    realE.import( rows, ebs_REAL, -most, most );
+    imaginaryE.import( rows, ebs_IMAGINARY, -most, most );
 }
 
 ebs_Phase egc_SpcKernel::correction( int32 xA, int32 yA, const ets_Float2DVec& restA ) const

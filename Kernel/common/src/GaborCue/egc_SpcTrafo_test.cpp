@@ -43,6 +43,7 @@ TEST_F( egc_SpcTrafoTest, KernelsFitTheirCopyOfThePicture )
         EXPECT_EQ( kernel.real().width() % 8, 0 );
         EXPECT_EQ( kernel.real().size(), kernel.imaginary().size() );
         EXPECT_EQ( kernel.scale() > 0, c.side > 1 );
+        EXPECT_GE( kernel.imaginary().row( c.side / 2 )[std::max( c.side / 2 - 1, 0 )], 0 ) << "a tap overflows";
     }
 }
 

@@ -63,7 +63,7 @@ Patches MistakesIn(const Scene& scene, const vpf_RectFeature& cascade, size_t li
   std::vector<std::vector<uint8_t>> windows;
   size_t seen = 0;
   do {
-    scanner.scan(feature, kMinDeviation * kMinDeviation, [&](float activity) {
+    scanner.scan({&feature}, kMinDeviation * kMinDeviation, [&](size_t, float activity) {
       if (activity < 0) return;
       const size_t place = seen++ < limit ? windows.size() : random() % seen;
       if (place >= limit) return;

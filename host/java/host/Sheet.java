@@ -59,8 +59,9 @@ final class Sheet {
   private BufferedImage laidOut() {
     int height = CELL * photo.getHeight() / Math.max(photo.getWidth(), photo.getHeight());
     int width = CELL * photo.getWidth() / Math.max(photo.getWidth(), photo.getHeight());
+    int column = Math.max(width, 120) + GAP;  // names need as much beside tall photos
     int rows = (pictures.size() + COLUMNS - 1) / COLUMNS;
-    BufferedImage sheet = new BufferedImage(COLUMNS * (width + GAP) + GAP, rows * (height + LABEL + GAP) + GAP,
+    BufferedImage sheet = new BufferedImage(COLUMNS * column + GAP, rows * (height + LABEL + GAP) + GAP,
                                             BufferedImage.TYPE_INT_RGB);
     Graphics2D graphics = sheet.createGraphics();
     graphics.setRenderingHint(RenderingHints.KEY_INTERPOLATION, RenderingHints.VALUE_INTERPOLATION_BILINEAR);
@@ -70,7 +71,7 @@ final class Sheet {
     graphics.setColor(Color.BLACK);
     graphics.setFont(new Font(Font.SANS_SERIF, Font.PLAIN, 13));
     for (int i = 0; i < pictures.size(); ++i) {
-      int x = GAP + i % COLUMNS * (width + GAP), y = GAP + i / COLUMNS * (height + LABEL + GAP);
+      int x = GAP + i % COLUMNS * column, y = GAP + i / COLUMNS * (height + LABEL + GAP);
       graphics.drawString(labels.get(i), x, y + 14);
       graphics.drawImage(pictures.get(i), x, y + LABEL, width, height, null);
     }

@@ -42,13 +42,14 @@ void vfr_ToolkitGraphCreator::inProcess() const
         ert_raiseError( "void vfr_ToolkitGraphCreator::inProcess() const: epi_MAIN_SPATIAL_GRAPH missing" );
     const auto& graph = dcr().record<egp_SpatialGraph>( epi_MAIN_SPATIAL_GRAPH );
     dcr().create<ets_FloatRect>( epi_TOOLKIT_BOUNDING_BOX ) = graph.boundingBox();
-    auto& result = dcr().create<egp_SpatialGraph>( epi_TOOLKIT_GRAPH );
+    auto& result = dcr().set<egp_SpatialGraph>( epi_TOOLKIT_GRAPH );
     if( outGraphE )
     {
         result = outGraphE.object<egp_SpatialGraph>();
         result.map( egp_rbfMap2D( result, graph, ets_RIGID_MIRROR, ege_RBF_LINEAR ) );
         return;
     }
+    result.free(); // the pose stays
     const ebs_IntArr order = orderOf( graph );
     const int32 count = std::clamp( maxNodesE, 0, order.size() );
     for( int32 i = 0; i < count; ++i )

@@ -49,9 +49,13 @@ protected:
 TEST_F( vfr_ToolkitGraphCreatorTest, PicksLandmarksInTheOrderAskedFor )
 {
     carrier.set( epi_TOOLKIT_GRAPH, carrier.object( epi_MAIN_SPATIAL_GRAPH ) );
+    const ets_Float3DMat pose = ets_Float3DMat().setRotationZ( 0.5 );
+    carrier.change<egp_SpatialGraph>( epi_TOOLKIT_GRAPH ).principalMat = pose;
     const epi_CommonDCR result = created( "1.00 id arr = ebs_IntArr size = 2 ( 7, 3 ) group bf mask = 0X0" );
     EXPECT_THAT( idsOf( result ), ElementsAre( 7, 3, 5 ) );
-    const egp_SpatialNode& last = result.record<egp_SpatialGraph>( epi_TOOLKIT_GRAPH ).node( 2 );
+    const auto& graph = result.record<egp_SpatialGraph>( epi_TOOLKIT_GRAPH );
+    EXPECT_EQ( graph.principalMat, pose );
+    const egp_SpatialNode& last = graph.node( 2 );
     EXPECT_EQ( last.position, ets_Float3DVec( 20, 40, 7 ) );
     EXPECT_EQ( last.groupBits, 5u );
     EXPECT_EQ( result.boundingBox(), ets_FloatRect( 10, 10, 30, 40 ) );

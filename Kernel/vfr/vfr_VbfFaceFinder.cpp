@@ -61,5 +61,8 @@ ets_Int2DVec vfr_VbfFaceFinder::patchSize() const
 
 egp_SpatialGraph vfr_VbfFaceFinder::graphOf( const vde_DetInfo& infoA ) const
 {
-    return posed( detector().refGraph(), infoA );
+    const egp_SpatialGraph& refGraph = detector().refGraph();
+    egp_SpatialGraph graph = posed( refGraph, infoA );
+    graph.principalMat = ets_float3DMatProduct( graph.principalMat, refGraph.principalMat ); // it may show a profile
+    return graph;
 }

@@ -28,6 +28,7 @@ TEST_F( vfr_VbfFaceFinderTest, FindsTurnedFaces )
     settings.feature = vbf_testing::faceFeature( param, 40 );
     egp_SpatialGraph eye;
     eye.addNode().position = { 7, 8, 0 };
+    eye.principalMat = vde_poseMat( { 0, 20, 0 }, 0 );
     settings.refGraph = eye;
     vbf_ScanDetector detector;
     detector.setSettings( settings );
@@ -56,7 +57,9 @@ TEST_F( vfr_VbfFaceFinderTest, FindsTurnedFaces )
         const ets_Float2DVec expected = turn.apply( eyeInImage );
         EXPECT_NEAR( graph.node( 0 ).position.x, expected.x, 4 ) << roll;
         EXPECT_NEAR( graph.node( 0 ).position.y, expected.y, 4 ) << roll;
-        EXPECT_NEAR( std::abs( vde_poseVec( graph.principalMat, 0 ).z ), roll, 0.01 );
+        const ets_Float3DVec pose = vde_poseVec( graph.principalMat, 0 );
+        EXPECT_NEAR( pose.y, 20, 0.01 );
+        EXPECT_NEAR( std::abs( pose.z ), roll, 0.01 );
     }
     EXPECT_FALSE( finder.isCommand( "set region" ) );
 }

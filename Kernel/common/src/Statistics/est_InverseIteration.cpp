@@ -104,6 +104,10 @@ public:
         }
         const double first = eigenValueArrA[0];
         seedE = std::fabs( first ) >= 1 ? 1 / first : first;
+        std::frexp( first, &exponentE );
+        for( ebs_FloatArr* const values : { &packedE, &eigenValuesE } )
+            for( float& value : *values )
+                value = std::ldexp( value, -exponentE );
         startsE.size( std::min( sizeE, 100 ) );
         foundE.size( eigenValueArrA.size() );
     }
@@ -129,7 +133,7 @@ public:
         for( int32 i = 0; i < startCountE; ++i )
             removePart( startsE[i], vec );
         foundE[foundCountE++] = rowA;
-        refinedA = refined;
+        refinedA = std::ldexp( refined, exponentE );
         return true;
     }
 
@@ -155,6 +159,7 @@ public:
         const ert_TmplArr<ets_FloatVec> space = vecsA;
         ebs_FloatArr eigenValues;
         eigenValues.size( vecsA.size() );
+        const double rounding = 1e-6 * eigenValuesE.max(); // what products of zero may come to
         double change = 1;
         for( int32 round = 0; round < 100 && change >= vecsA.size() * 1e-10; ++round )
         {
@@ -165,22 +170,30 @@ public:
                 eigenValues[i] = std::sqrt( image.sqrNorm() );
                 ets_FloatVec turned = ets_floatVecNormalized( image );
                 turned -= vecsA[i];
-                change += double( turned.sqrNorm() ) * turned.sqrNorm();
+                if( eigenValues[i] > rounding )
+                    change += double( turned.sqrNorm() ) * turned.sqrNorm();
 
                 turned.fill( 0 );
                 for( const ets_FloatVec& axis : space )
                     addScaled( turned, axis, dot( axis, image ) );
-                if( turned.sqrNorm() == 0 ) // an eigenvalue of 0: any direction that is left will do
-                    turned = vecsA[i];
-                for( int32 again = 0; again < 2; ++again )
+                const auto removeEarlier = [&]
                 {
                     for( int32 before = 0; before < i; ++before )
                         removePart( turned, vecsA[before] );
+                };
+                removeEarlier();
+                if( std::sqrt( dot( turned, turned ) ) <= rounding ) // an eigenvalue of 0: any direction left will do
+                    turned = vecsA[i];
+                for( int32 again = 0; again < 2; ++again )
+                {
+                    removeEarlier();
                     turned.normalize();
                 }
                 vecsA[i] = turned;
             }
         }
+        for( float& value : eigenValues )
+            value = std::ldexp( value, exponentE );
         return eigenValues;
     }
 
@@ -275,10 +288,11 @@ private:
         return product;
     }
 
-    const ebs_FloatArr eigenValuesE;
+    ebs_FloatArr eigenValuesE;
     ets_FloatMat& vectorsE;
     const int32 sizeE;
     ebs_FloatArr packedE;
+    int exponentE; // of the first eigenvalue; the matrix is divided by that power of two, so that limits fit any size
     double seedE;
     ert_TmplArr<ets_FloatVec> startsE; // orthogonal to what has been found
     int32 startCountE = 0;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 // A reflection takes each row, from the last one up, to its element beside the diagonal.
 void est_tridiagonalize( ets_FloatMat& aA, ets_FloatMat* qA )
@@ -22,7 +23,8 @@ void est_tridiagonalize( ets_FloatMat& aA, ets_FloatMat* qA )
         const float sqrLength = ebs_dotProduct( normal.data(), normal.data(), k ), beside = normal[k - 1];
         const float length = beside > 0 ? std::sqrt( sqrLength ) : -std::sqrt( sqrLength );
         const float halfSqrNorm = sqrLength + beside * length;
-        const float factor = halfSqrNorm == 0 ? 0 : 1 / halfSqrNorm;
+        const bool isZero = halfSqrNorm < std::numeric_limits<float>::min(); // or what rounding left of it
+        const float factor = isZero ? 0 : 1 / halfSqrNorm;
         normal[k - 1] = beside + length;
 
         ets_rowProducts( aA, k, k + 1, normal.data(), p.data() );
@@ -89,24 +91,26 @@ ebs_FloatArr est_tridiagonalEigenvalues( const ets_FloatMat& tA )
         const double middle = ( p + q ) / 2, radius = std::sqrt( e * e + ( p - q ) * ( p - q ) / 4 );
         const double shift = middle > q ? middle - radius : middle + radius;
 
-        // Turns neighbours so that x takes up y, the element that the turn before left outside the three diagonals.
-        double x = diagonal[0] - shift, y = beside[0];
+        // The matrix less the shift is a product QR of turns and a triangle; the next one is RQ plus the shift. x and
+        // above are what the turns before have made of a row's first two elements.
+        double x = diagonal[0] - shift, above = beside[0], lastC = 1, lastS = 0;
         for( int32 i = 0; i + 1 < active; ++i )
         {
-            const double length = std::sqrt( x * x + y * y );
-            const double c = length == 0 ? 1 : x / length, s = length == 0 ? 0 : y / length;
+            const double y = beside[i], sqrLength = x * x + y * y;
+            const bool isZero = sqrLength < 1e-290; // too small for a turn of length 1
+            const double length = isZero ? 0 : std::sqrt( sqrLength );
+            const double c = isZero ? 1 : x / length, s = isZero ? 0 : y / length;
+            const double next = diagonal[i + 1] - shift;
             if( i > 0 )
-                beside[i - 1] = length;
-            const double d1 = diagonal[i], d2 = diagonal[i + 1], between = beside[i];
-            diagonal[i] = c * c * d1 + 2 * c * s * between + s * s * d2;
-            diagonal[i + 1] = s * s * d1 - 2 * c * s * between + c * c * d2;
-            x = beside[i] = ( c * c - s * s ) * between + c * s * ( d2 - d1 );
-            if( i + 2 < active )
-            {
-                y = s * beside[i + 1];
-                beside[i + 1] *= c;
-            }
+                beside[i - 1] = lastS * length;
+            diagonal[i] = lastC * c * length + s * ( c * above + s * next ) + shift;
+            x = c * next - s * above;
+            above = c * beside[i + 1];
+            lastC = c;
+            lastS = s;
         }
+        beside[active - 2] = lastS * x;
+        diagonal[active - 1] = lastC * x + shift;
     }
 
     ebs_FloatArr eigenValues;

@@ -22,6 +22,14 @@ static ets_FloatMat diagonal( std::initializer_list<float> elementsA )
     return mat;
 }
 
+static ets_FloatMat matOf( std::initializer_list<ets_testing::Values> rowsA )
+{
+    ets_FloatMat mat;
+    for( const ets_testing::Values& row : rowsA )
+        mat.append( ets_testing::vecOf( row ) );
+    return mat;
+}
+
 static void expectDecomposed( const ets_FloatMat& aA, float toleranceA )
 {
     ets_FloatMat u, v, identity;
@@ -34,6 +42,12 @@ static void expectDecomposed( const ets_FloatMat& aA, float toleranceA )
         for( int32 i = 0; i < d.size(); ++i )
             row[i] *= d[i];
     EXPECT_LT( largestDifference( ets_floatMatProduct( scaled, v.transposed() ), aA ), toleranceA );
+    ets_FloatMat squares( d.size(), d.size() );
+    squares.fill( 0 );
+    for( int32 i = 0; i < d.size(); ++i )
+        squares[i][i] = d[i] * d[i];
+    EXPECT_LT( largestDifference( ets_floatMatProduct( scaled.transposed(), scaled ), squares ),
+               toleranceA * std::max( d[0], 1e-20f ) );
     identity.setIdentity( aA.width() );
     EXPECT_LT( largestDifference( ets_floatMatProduct( v.transposed(), v ), identity ), 1e-4 );
 }
@@ -51,8 +65,18 @@ TEST_F( est_SvdTest, DecomposesWhereValuesRepeat )
 {
     for( const ets_FloatMat& mat :
          { diagonal( { 0, 0, 0 } ), diagonal( { 2, 2, 2 } ), diagonal( { 2, 0, 2 } ), diagonal( { 1, 3, 1, 0, 3, 0 } ),
-           ets_floatMatProduct( randomMat( 2, 8 ), randomMat( 8, 2 ) ) } )
+           ets_floatMatProduct( randomMat( 2, 8 ), randomMat( 8, 2 ) ),
+           matOf( { { 0, 0, 0 }, { -2, -1, 2 }, { 2, -1, 2 } } ), // falls apart into two blocks
+           matOf( { { 0, 1, 2 }, { 0, 0, 0 }, { 0, -2, 1 } } ),
+           matOf( { { 2, 0, 1, 0, 1, 0, -2, -1, -1 }, { 2, 1, 1, -1, 0, -1, 0, -1, -1 } } ) } )
         expectDecomposed( mat, 1e-4f );
+}
+
+TEST_F( est_SvdTest, DecomposesAnySize )
+{
+    for( const float factor : { 1e-6f, 1e5f } )
+        for( int32 i = 1; i < 20; ++i )
+            expectDecomposed( ets_floatMatScaled( randomMat( 3, 3, i / 20.0 ), factor ), factor * 1e-5f );
 }
 
 TEST_F( est_SvdTest, OrdersSingularValues )

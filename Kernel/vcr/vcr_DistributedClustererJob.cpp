@@ -123,6 +123,7 @@ ebs_ObjectRef vcr_JobCues::storedRelator() const
 
 void vcr_JobCues::relator( const ebs_ObjectRef& relatorA )
 {
+    ownBaseE.relator = nullptr; // it may be the former one
     relatorE = relatorA;
     connect();
 }

@@ -190,6 +190,8 @@ void vop_PrjVecMap::map( const ets_FloatVec& inVecA, ets_FloatVec& outVecA ) con
 void vop_Fd2AbsVecMap::fields( ebs_Fields& f )
 {
     f.version( classId(), 100 );
+    if( f.reading() )
+        widthE = -1;
     if( f.reading() || !f.text() || widthE != -1 )
         f.optional( "width = ", widthE );
     f( "f min = ", fMinE );

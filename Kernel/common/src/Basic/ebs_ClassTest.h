@@ -220,6 +220,8 @@ K_TEST( K_SUITE, StoresItsFields )
         const ebs_ObjectPtr plain = created();
         read( *plain, written( *plain ) ); // text rounds numbers
         expectKeptByBothForms( *plain );
+        read( *sample, written( *plain ) );
+        EXPECT_EQ( written( *sample ), written( *plain ) ) << "something of the former object is left";
     }
 }
 

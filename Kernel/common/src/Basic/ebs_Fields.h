@@ -104,10 +104,12 @@ public:
         word( next );
     }
 
-    // The same for fields that text leaves out unless isToldA.
+    // The same for fields that text leaves out unless isToldA: then they are 0, or empty.
     template<class... Values>
     void inLineIf( bool isToldA, const char* formatA, Values&... valuesA )
     {
+        if( reading() && text() )
+            ( ( valuesA = Values() ), ... );
         if( isToldA || reading() || !text() )
             inLine( formatA, valuesA... );
     }

@@ -244,6 +244,9 @@ TEST_F( exa, LeavesOutFieldsThatShareALine )
     mark.fromString( "exa_Mark 1.00 pos=(1,-20.125) radius=0 shape= exa_Circle exa_Circle version = 1 { }" );
     EXPECT_EQ( exa_tests::written( mark ), "exa_Mark 1.00 pos=( +1.00,-20.12) levels=7 shape= exa_Circle exa_Circle "
                                            "version = 1.00 { \tradius = 0 \tcolour = exa_RED } " );
+    mark.fromString( "exa_Mark 1.00 radius=2" );
+    mark.fromString( "exa_Mark 1.00 levels=3" );
+    EXPECT_EQ( exa_tests::written( mark ), "exa_Mark 1.00 pos=( +1.00,-20.12) levels=3" );
 }
 
 TEST_F( exa, MovesWhatIsGivenAway )

@@ -144,12 +144,7 @@ public:
         {
             seedE = est_randomVec( sizeE, seedE, vecsA[i] );
             for( int32 round = 0; round < 2; ++round ) // once more for what rounding left
-            {
-                orthogonalize( vecsA[i] );
-                for( int32 before = 0; before < i; ++before )
-                    removePart( vecsA[i], vecsA[before] );
-                vecsA[i].normalize();
-            }
+                separate( vecsA, i );
         }
     }
 
@@ -157,20 +152,17 @@ public:
     ebs_FloatArr align( ert_TmplArr<ets_FloatVec>& vecsA ) const
     {
         const ert_TmplArr<ets_FloatVec> space = vecsA;
-        ebs_FloatArr eigenValues;
-        eigenValues.size( vecsA.size() );
-        const double rounding = 1e-6 * eigenValuesE.max(); // what products of zero may come to
+        const double rounding = 1e-7 * ( sizeE + 16 ) * eigenValuesE.max(); // what products of zero may come to
         double change = 1;
         for( int32 round = 0; round < 100 && change >= vecsA.size() * 1e-10; ++round )
         {
             change = 0;
             for( int32 i = 0; i < vecsA.size(); ++i )
             {
-                ets_FloatVec image = product( vecsA[i] );
-                eigenValues[i] = std::sqrt( image.sqrNorm() );
+                const ets_FloatVec image = product( vecsA[i] );
                 ets_FloatVec turned = ets_floatVecNormalized( image );
                 turned -= vecsA[i];
-                if( eigenValues[i] > rounding )
+                if( std::sqrt( image.sqrNorm() ) > rounding )
                     change += double( turned.sqrNorm() ) * turned.sqrNorm();
 
                 turned.fill( 0 );
@@ -182,7 +174,7 @@ public:
                         removePart( turned, vecsA[before] );
                 };
                 removeEarlier();
-                if( std::sqrt( dot( turned, turned ) ) <= rounding ) // an eigenvalue of 0: any direction left will do
+                if( std::sqrt( turned.sqrNorm() ) <= rounding ) // an eigenvalue of 0: any direction left will do
                     turned = vecsA[i];
                 for( int32 again = 0; again < 2; ++again )
                 {
@@ -192,8 +184,14 @@ public:
                 vecsA[i] = turned;
             }
         }
-        for( float& value : eigenValues )
-            value = std::ldexp( value, exponentE );
+
+        ebs_FloatArr eigenValues;
+        eigenValues.size( vecsA.size() );
+        for( int32 i = 0; i < vecsA.size(); ++i )
+        {
+            separate( vecsA, i );
+            eigenValues[i] = std::ldexp( std::sqrt( product( vecsA[i] ).sqrNorm() ), exponentE );
+        }
         return eigenValues;
     }
 
@@ -206,6 +204,15 @@ private:
     {
         for( int32 i = 0; i < foundCountE; ++i )
             removePart( vecA, vectorsE[foundE[i]] );
+    }
+
+    // Takes out of a vector what it shares with those found and with the ones before it.
+    void separate( ert_TmplArr<ets_FloatVec>& vecsA, int32 indexA ) const
+    {
+        orthogonalize( vecsA[indexA] );
+        for( int32 before = 0; before < indexA; ++before )
+            removePart( vecsA[indexA], vecsA[before] );
+        vecsA[indexA].normalize();
     }
 
     // Random vectors from which the iteration may start; they are made when they are needed.

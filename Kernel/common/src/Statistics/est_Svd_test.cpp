@@ -64,8 +64,8 @@ TEST_F( est_SvdTest, Decomposes )
 TEST_F( est_SvdTest, DecomposesWhereValuesRepeat )
 {
     for( const ets_FloatMat& mat :
-         { diagonal( { 0, 0, 0 } ), diagonal( { 2, 2, 2 } ), diagonal( { 2, 0, 2 } ), diagonal( { 1, 3, 1, 0, 3, 0 } ),
-           ets_floatMatProduct( randomMat( 2, 8 ), randomMat( 8, 2 ) ),
+         { diagonal( { 0, 0, 0 } ), diagonal( { 2, 2, 2 } ), diagonal( { 2, 0, 2 } ), diagonal( { 1, 0, 1, 1 } ),
+           diagonal( { 1, 3, 1, 0, 3, 0 } ), ets_floatMatProduct( randomMat( 2, 8 ), randomMat( 8, 2 ) ),
            matOf( { { 0, 0, 0 }, { -2, -1, 2 }, { 2, -1, 2 } } ), // falls apart into two blocks
            matOf( { { 0, 1, 2 }, { 0, 0, 0 }, { 0, -2, 1 } } ),
            matOf( { { 2, 0, 1, 0, 1, 0, -2, -1, -1 }, { 2, 1, 1, -1, 0, -1, 0, -1, -1 } } ) } )

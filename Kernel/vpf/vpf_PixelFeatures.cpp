@@ -122,7 +122,8 @@ float vpf_GlpFeature::activity( const uint8* patchA, int32 imageWidthA, float, f
             }
         const float spread = float( pixels * sumQQ - sumQ * sumQ ) * float( pixels * sumPP - sumP * sumP );
         const float root = float( std::sqrt( double( spread ) ) );
-        const float correlation = root > 0 ? float( pixels * sumPQ - sumP * sumQ ) / root : 0;
+        // Both products are rounded first: the tables of models were made with that.
+        const float correlation = root > 0 ? ( float( pixels * sumPQ ) - float( sumP * sumQ ) ) / root : 0;
         activity += actArr[i * tblSize + vpf_bin( correlation * facArr[i] - thrArr[i], tblSize )];
     }
     return activity;

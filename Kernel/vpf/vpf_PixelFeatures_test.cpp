@@ -56,20 +56,27 @@ TEST_F( vpf_PixelFeaturesTest, PatchesMatchTheirTemplates )
     parts.actArr = arrOf<ebs_FloatArr>( { 1, 2, 4, 10, 20, 40, 100, 200, 400 } );
     EXPECT_EQ( activity( parts ), 4 + 10 + 200 );
 
-    // A large template: sums of products beyond 32 bits.
-    const eim_ByteImage patch = eim_testing::picture( 24, 24 );
-    vpf_GlpFeature whole;
-    whole.patchSize( 24, 24 );
-    whole.width = whole.height = 24;
-    whole.tblSize = 101;
-    for( const uint8 pixel : patch )
-        whole.ptcArr.append( pixel );
-    whole.idxArr.append( 0 );
-    whole.facArr.append( 100 );
-    whole.thrArr.append( 0 );
-    for( int32 i = 0; i < 101; ++i )
-        whole.actArr.append( float( i ) );
-    EXPECT_EQ( whole.activity( patch.data(), 24, 0, 0 ), 100 );
+    const auto withItself = []( const eim_ByteImage& patchA ) // the correlation in thousandths
+    {
+        vpf_GlpFeature whole;
+        whole.width = patchA.width();
+        whole.height = patchA.height();
+        whole.patchSize( whole.width, whole.height );
+        whole.tblSize = 1100;
+        for( const uint8 pixel : patchA )
+            whole.ptcArr.append( pixel );
+        whole.idxArr.append( 0 );
+        whole.facArr.append( 1000 );
+        whole.thrArr.append( 0 );
+        for( int32 i = 0; i < whole.tblSize; ++i )
+            whole.actArr.append( float( i ) );
+        return whole.activity( patchA.data(), whole.width, 0, 0 );
+    };
+    EXPECT_EQ( withItself( eim_testing::picture( 24, 24 ) ), 1000 ) << "sums of products beyond 32 bits";
+    eim_ByteImage flat( 8, 8 );
+    flat.fill( 200 );
+    flat[0] = 201;
+    EXPECT_EQ( withItself( flat ), 1016 ) << "products near to 2^27 are rounded to 16: 64 / 63";
 }
 
 TEST_F( vpf_PixelFeaturesTest, SpectraTellHowFineAPatternIs )

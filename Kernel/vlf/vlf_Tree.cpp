@@ -59,7 +59,7 @@ void vlf_Tree::fields( ebs_Fields& f )
 
 float vlf_Tree::activity( const vlf_Patch& patchA ) const
 {
-    vlf_Opinion opinion;
+    vlf_Opinion opinion = unjudged();
     evaluate( patchA, opinion );
     return opinion.activity;
 }

@@ -31,4 +31,10 @@ TEST_F( vlf_TreeTest, BranchesAtItsThreshold )
     read( tree, treeOf( branch( "3.5", "NULL", branch( "6", "NULL", "NULL" ) ) ) );
     EXPECT_EQ( tree.evaluate( stripes.patch ), 0 ) << "activities add up along the way";
     EXPECT_EQ( tree.activity( stripes.patch ), 6 );
+
+    const std::string empty = "vlf_Sequence 1.00 arr = ebs_ObjectArr size = 0 active size = 0";
+    read( tree, treeOf( "vlf_Sequence 1.00 arr = ebs_ObjectArr size = 2 ebs_ObjectRef to " + empty +
+                        " ebs_ObjectRef to " + cascade( 1, 3 ) + " active size = 2" ) );
+    EXPECT_EQ( tree.evaluate( stripes.patch ), -1 );
+    EXPECT_EQ( tree.activity( stripes.patch ), 0 ) << "what is rejected by an empty sequence goes no further";
 }

@@ -81,7 +81,7 @@ int32 vbf_PatternFeature::groupCount( const Groups& groupsA ) const
 
 void vbf_PatternFeature::check( ebs_Fields& f, int64 wordsA ) const
 {
-    f.check( patchHeightE >= 0 && patchHeightE <= 32, "a patch has 32 rows" );
+    f.check( patchHeightE >= 0, "a patch is smaller than nothing" );
     f.check( dataArr.size() >= wordsA, "the feature lacks words" );
 }
 void vbf_PatternFeature::dataFields( ebs_Fields& f, const Groups& groupsA, bool isNarrowA )
@@ -257,6 +257,7 @@ void vbf_TableFeature::tableFields( ebs_Fields& f, const char* dataTagA )
 void vbf_TableFeature::checkTable( ebs_Fields& f, const Groups& groupsA, int32 numbersA ) const
 {
     const int64 groups = groupCount( groupsA );
+    f.check( numbersA <= 8, "a patch has 32 rows" );
     check( f, groups * groupsA.words );
     f.check( table.size() >= groups * numbersA * 16, "the table is too short" );
 }

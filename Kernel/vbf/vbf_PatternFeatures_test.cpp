@@ -117,6 +117,22 @@ TEST_F( vbf_PatternFeaturesTest, DenseBlocksAreCountedAndWeighed )
     expectWeighs<vbf_L06Dns3x3Ftr>( { 3, 3 }, 6 );
     expectWeighs<vbf_L06Dns4x4Ftr>( { 4, 4 }, 6 );
     expectWeighs<vbf_L06DnsNx4x4Ftr>( { 4, 4 }, 6, 3 );
+
+    const std::string high = " 1.00 patch width = 2 patch height = 40 ";
+    vbf_L04Dns2x2Ftr feature;
+    read( feature, "vbf_L04Dns2x2Ftr" + high +
+                       "data arr = ebs_IntArr size = 8 ( 0, 0, 0, 0, 0, 0, 0, 0 ) w shift = 1 activity factor = 0" );
+    const uint32 patch[] = { ~0u, ~0u };
+    EXPECT_EQ( feature.activity( patch ), 31 ) << "of a higher patch the first 32 rows are there";
+    vbf_I04Dns2x2Ftr tabulated;
+    EXPECT_THAT( raised(
+                     [&]
+                     {
+                         read( tabulated, "vbf_I04Dns2x2Ftr" + high +
+                                              "ptn arr = ebs_IntArr size = 4 ( 0, 0, 0, 0 ) table = ebs_ShortArr "
+                                              "size = 0 ( ) activity factor = 0" );
+                     } ),
+                 testing::HasSubstr( "a patch has 32 rows" ) );
 }
 
 template<class Feature>

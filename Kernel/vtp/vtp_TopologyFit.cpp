@@ -109,9 +109,12 @@ struct Sums
 {
     Sums( const ets_FloatMat& shapeA, const vtp_Detection& detectionA )
     {
+        int32 last = -1;
         detectionA.forEach(
             [&]( int32 i, const vtp_Detection::Measurement& m )
             {
+                nodeCount += i != last;
+                last = i;
                 const float weight = m.weight(), dx = shapeA[0][i] - m.x, dy = shapeA[1][i] - m.y;
                 const float p[] = { shapeA[2][i], shapeA[3][i], shapeA[4][i] };
                 offsets += weight * dx * dx + weight * dy * dy;
@@ -147,7 +150,8 @@ struct Sums
         points = ets_float3DMatProduct( matA, transposed( ets_float3DMatProduct( matA, points ) ) );
     }
 
-    float offsets = 0; // of the part that stays from the measurements
+    int32 nodeCount = 0; // of those with measurements
+    float offsets = 0;   // of the part that stays from the measurements
     ets_Float3DVec offsetsX;
     ets_Float3DVec offsetsY;
     ets_Float3DMat points;
@@ -195,6 +199,8 @@ float vtp_TopologyFit::fit( const vtp_Topology& topologyA, const vtp_Detection& 
         return failure;
 
     Sums sums( shape, detectionA );
+    if( sums.nodeCount < 3 ) // the systems are singular, which rounding errors may hide
+        return failure;
     double error = failure;
     float rest = 0; // what the last pitch system leaves out of its error
     for( int32 i = 0; i < iterationsA; ++i )

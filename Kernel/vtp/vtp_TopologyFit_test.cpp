@@ -86,6 +86,17 @@ TEST_F( vtp_TopologyFitTest, TellsThatThereIsNoFit )
     egp_SpatialGraph graph;
     for( const vtp_Detection* const detection : { &none, &strange } )
         EXPECT_GT( fit.estimate( *detection, mat, graph ), 1e30 );
+    for( const float roll : { 0, 5, 10, 15, 20, 25, 30 } )
+    {
+        vtp_Detection eyes;
+        eyes.init( topology.ids );
+        for( int32 i = 0; i < 2; ++i )
+        {
+            const ets_Float3DVec place = posed( { 0, 0, roll } ).node( i ).position;
+            eyes.add( i, place.x, place.y, 1, 0, 1 );
+        }
+        EXPECT_GT( fit.estimate( eyes, mat, graph ), 1e30 ) << "two landmarks tell no pose";
+    }
     fit.rigidIterations = 0;
     EXPECT_GT( fit.estimate( one, mat, graph ), 1e30 );
     EXPECT_EQ( mat.det(), 0 );

@@ -62,10 +62,12 @@ class AutoEnhanceFilter : public EmptyFilter {
     }
     current_level_ = GetAutoEnhanceLevel(parameter);
     if (!DeserializeEditLists(parameter)) LOG(ERROR) << "AutoEnhanceFilter DeserializeEditLists failed";
+    // First what either level has found out: a job that starts now is to know it.
     for (AutoEnhanceLevelState& state : state_->level_states) {
-      const bool is_current = state.level == current_level_;
-      const auto done = is_current ? Update(parameter, context, &state) : state.job.Take();
-      if (done) OnJobDone(done.get(), &state);
+      if (const auto done = state.job.Take()) OnJobDone(done.get(), &state);
+    }
+    if (AutoEnhanceLevelState* state = FindLevelState(current_level_)) {
+      if (const auto done = Update(parameter, context, state)) OnJobDone(done.get(), state);
     }
     EmptyFilter::PrepareOnscreen(parameter, context);
     const bool is_ready = FindShownState() != nullptr;

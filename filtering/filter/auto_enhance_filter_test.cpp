@@ -71,7 +71,10 @@ TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
   for (const char* name : kFaceModelNames) application_.raw_resources[name];
   application_.raw_resources["face_finder"] = modules[brisel_editing_face_detection::kFaceFinder];
 
-  Draw(1);
+  parameter_.SetParameterInt(kStrength, 2);
+  filter_->PrepareOnscreen(parameter_, ContextOf(kWidth, kHeight));
+  base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
+  Draw(1);  // the other level has found them, so nobody searches again
   EXPECT_THAT(application_.asked_resources, testing::ElementsAreArray(kFaceModelNames));
   EXPECT_NE(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
   for (const int level : {1, 2}) {
@@ -79,10 +82,6 @@ TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
     ASSERT_TRUE(ReadEditList(parameter_, level, &edit_list));
     EXPECT_EQ(edit_list.edit_list_data().face_data().image_width(), 800);
   }
-
-  // Now that they are known, no model matters.
-  Draw(2);
-  EXPECT_EQ(application_.asked_resources.size(), std::size(kFaceModelNames));
 }
 
 TEST_F(AutoEnhanceFilterTest, NeverWritesOverAnEditListThatItCannotRead) {

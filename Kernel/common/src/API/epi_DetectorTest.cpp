@@ -40,7 +40,7 @@ int32 epi_DetectorTest::bestMatch( const egp_SpatialGraph& graphA, const ebs_Obj
     {
         const egp_SpatialGraph* const landmarks = landmarksOf( facesA.at( i ) );
         const float ratio = landmarks ? egp_matchRatio( graphA, *landmarks ) : -1;
-        if( !landmarks || ratio < bestRatio )
+        if( !landmarks || !( ratio >= bestRatio ) ) // a ratio that is no number matches nothing
             continue;
         best = i;
         bestRatio = ratio;
@@ -101,8 +101,8 @@ void epi_DetectorTest::run() const
         runPicture( module, pictures[i].object<ebs_ObjectSet>(), counts );
 
     const double megapixels = counts.pixels / 1e6;
-    const double fpr = megapixels > 0 ? counts.falsePositives / megapixels : 0;
-    const double fnr = counts.objects ? double( counts.missed ) / counts.objects : 0;
+    const float fpr = megapixels > 0 ? float( counts.falsePositives / megapixels ) : 0; // as exact as the limits
+    const float fnr = counts.objects ? float( double( counts.missed ) / counts.objects ) : 0;
     report( "images  = %i\n", pictures.size() );
     report( "pixels  = %g\n", counts.pixels );
     report( "objects = %i\n", counts.objects );

@@ -29,12 +29,12 @@ TEST_F( epi_DetectorTestTest, CountsWhatIsFoundAndMissed )
         }
         return graph;
     };
-    const egp_SpatialGraph first = face( 10 ), second = face( 200 ), stranger = face( 600 );
+    const egp_SpatialGraph first = face( 0 ), stranger = face( 50 ), broken = face( NAN );
     ebs_ObjectList faces, pictures;
-    for( const egp_SpatialGraph& graph : { first, second } )
+    for( int32 i = 0; i < 10; ++i )
     {
         ebs_ObjectSet known;
-        known.set( 2, graph );
+        known.set( 2, face( 100.0f * float( i ) ) );
         faces.append( known );
     }
     ebs_ObjectSet picture;
@@ -46,9 +46,10 @@ TEST_F( epi_DetectorTestTest, CountsWhatIsFoundAndMissed )
     {
         std::vector<egp_SpatialGraph> found;
         const char *limits, *message;
-    } rows[] = { { { first }, "max fpr = 0 max fnr = 0.5", "nothing" },
-                 { { first }, "max fpr = 0 max fnr = 0.4", "FNR (0.5) exceeds expected maximum (0.4)" },
-                 { { first, stranger }, "max fpr = 1 max fnr = 1", "FPR (2) exceeds expected maximum (1)" } };
+    } rows[] = { { { first }, "max fpr = 0 max fnr = 0.9", "nothing" },
+                 { { first }, "max fpr = 0 max fnr = 0.8", "FNR (0.9) exceeds expected maximum (0.8)" },
+                 { { first, stranger }, "max fpr = 1 max fnr = 1", "FPR (2) exceeds expected maximum (1)" },
+                 { { first, broken }, "max fpr = 1 max fnr = 1", "FPR (2) exceeds expected maximum (1)" } };
     for( const auto& row : rows )
     {
         size_t next = 0;
@@ -67,7 +68,7 @@ TEST_F( epi_DetectorTestTest, CountsWhatIsFoundAndMissed )
         test.setReport( &report );
         EXPECT_THAT( raised( [&] { test.run(); } ), HasSubstr( row.message ) );
         const std::string text( reinterpret_cast<const char*>( report.data() ), size_t( report.length() ) );
-        EXPECT_THAT( text, HasSubstr( "images  = 1\npixels  = 500000\nobjects = 2\n" ) );
+        EXPECT_THAT( text, HasSubstr( "images  = 1\npixels  = 500000\nobjects = 10\n" ) );
     }
     exa_Hook::out = nullptr;
     std::filesystem::remove( file );

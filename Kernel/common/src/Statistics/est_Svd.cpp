@@ -143,6 +143,42 @@ void est_symmetricEigen( ets_FloatMat& aA, ebs_FloatArr& eigenValueArrA, ets_Flo
     }
 }
 
+// Turns two images of vectors to a right angle, and the vectors with them; the longer one comes first. False when they
+// were at one.
+static bool straighten( ets_FloatVec& image1A, ets_FloatVec& image2A, ets_FloatVec& vec1A, ets_FloatVec& vec2A )
+{
+    double sqr1 = 0, sqr2 = 0, overlap = 0;
+    for( int32 i = 0; i < image1A.size(); ++i )
+    {
+        const double element1 = image1A[i], element2 = image2A[i];
+        sqr1 += element1 * element1;
+        sqr2 += element2 * element2;
+        overlap += element1 * element2;
+    }
+    if( sqr1 < sqr2 )
+    {
+        std::swap( sqr1, sqr2 );
+        std::swap( image1A, image2A );
+        std::swap( vec1A, vec2A );
+    }
+    if( std::fabs( overlap ) <= 1e-6 * std::sqrt( sqr1 * sqr2 ) )
+        return false;
+
+    const double angle = std::atan2( 2 * overlap, sqr1 - sqr2 ) / 2, c = std::cos( angle ), s = std::sin( angle );
+    const auto turn = [=]( ets_FloatVec& firstA, ets_FloatVec& secondA )
+    {
+        for( int32 i = 0; i < firstA.size(); ++i )
+        {
+            const double first = firstA[i], second = secondA[i];
+            firstA[i] = float( c * first + s * second );
+            secondA[i] = float( c * second - s * first );
+        }
+    };
+    turn( image1A, image2A );
+    turn( vec1A, vec2A );
+    return true;
+}
+
 void est_svd( const ets_FloatMat& aA, ets_FloatMat& uA, ebs_FloatArr& dA, ets_FloatMat& vA )
 {
     const int32 width = aA.width(), height = aA.height();
@@ -161,17 +197,26 @@ void est_svd( const ets_FloatMat& aA, ets_FloatMat& uA, ebs_FloatArr& dA, ets_Fl
             square[j][i] = square[i][j];
 
     est_symmetricEigen( square, dA, vA, 0, -1, std::max( width - height, 0 ) );
+
+    // The squares have lost what is small beside the largest value. Images at right angles tell it as exactly.
+    ets_FloatMat images( height, width );
+    for( int32 i = 0; i < width; ++i )
+        ets_rowProducts( aA, width, height, vA[i].data(), images[i].data() );
+    bool isTurned = true;
+    for( int32 round = 0; isTurned && round < 30; ++round )
+    {
+        isTurned = false;
+        for( int32 i = 0; i < width; ++i )
+            for( int32 j = i + 1; j < width; ++j )
+                isTurned |= straighten( images[i], images[j], vA[i], vA[j] );
+    }
+
     uA.size( width, height );
-    for( int32 row = 0; row < height; ++row )
-        ets_rowProducts( vA, width, width, aA[row].data(), uA[row].data() );
     for( int32 i = 0; i < width; ++i )
     {
-        dA[i] = std::sqrt( std::max( dA[i], 0.0f ) );
-        const float factor = dA[i] > 1e-10f ? 1 / dA[i] : 0;
-        for( ets_FloatVec& row : uA )
-            row[i] *= factor;
+        const float length = std::sqrt( images[i].sqrNorm() );
+        dA[i] = i == 0 || length > 1e-6f * dA[0] ? length : 0; // or what rounding left
+        uA.setColumn( i, ets_floatVecScaled( images[i], dA[i] > 0 ? 1 / dA[i] : 0 ) );
     }
-    for( int32 i = 0; i < width; ++i )
-        for( int32 j = 0; j < i; ++j )
-            std::swap( vA[i][j], vA[j][i] );
+    vA = vA.transposed();
 }

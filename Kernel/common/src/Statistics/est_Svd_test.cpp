@@ -42,12 +42,11 @@ static void expectDecomposed( const ets_FloatMat& aA, float toleranceA )
         for( int32 i = 0; i < d.size(); ++i )
             row[i] *= d[i];
     EXPECT_LT( largestDifference( ets_floatMatProduct( scaled, v.transposed() ), aA ), toleranceA );
-    ets_FloatMat squares( d.size(), d.size() );
-    squares.fill( 0 );
+    ets_FloatMat lengths( d.size(), d.size() );
+    lengths.fill( 0 );
     for( int32 i = 0; i < d.size(); ++i )
-        squares[i][i] = d[i] * d[i];
-    EXPECT_LT( largestDifference( ets_floatMatProduct( scaled.transposed(), scaled ), squares ),
-               toleranceA * std::max( d[0], 1e-20f ) );
+        lengths[i][i] = d[i] > 0;
+    EXPECT_LT( largestDifference( ets_floatMatProduct( u.transposed(), u ), lengths ), 1e-4 );
     identity.setIdentity( aA.width() );
     EXPECT_LT( largestDifference( ets_floatMatProduct( v.transposed(), v ), identity ), 1e-4 );
 }
@@ -59,6 +58,7 @@ TEST_F( est_SvdTest, Decomposes )
             expectDecomposed( randomMat( width, height ), 1e-4f );
     for( int32 i = 1; i < 200; ++i )
         expectDecomposed( randomMat( 3, 3, i / 200.0 ), 1e-4f );
+    expectDecomposed( ets_floatMatProduct( randomMat( 3, 5 ), diagonal( { 1, 0.03f, 0.001f } ) ), 1e-6f );
 }
 
 TEST_F( est_SvdTest, DecomposesWhereValuesRepeat )

@@ -167,19 +167,26 @@ static void orthogonalize( ets_Float3DVec& row1A, ets_Float3DVec& row2A )
     row2A -= sum;
 }
 
+// What carries the offsets of a model's points to those in its picture. Where they lie in a plane, as three points do,
+// their depth follows from x and y and tells nothing; in a line, as two eyes do, they only tell a turn in the picture.
+static ets_Float3DMat projection( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )
+{
+    const ets_Float3DMat square = ege_crossSums( srcA, srcA );
+    const float xx = square.at[0][0], xy = square.at[0][1], yy = square.at[1][1], zz = square.at[2][2];
+    const float area = xx * yy - xy * xy;
+    const bool isLine = area <= 1e-6f * ( xx + yy ) * ( xx + yy );
+    const bool isFlat = isLine || zz * 1e8f < xx + yy || square.det() <= 1e-5f * xx * yy * zz;
+    if( isFlat && xx + yy > 0 )
+        return ets_Float3DAlt( ege_Cluster2D( srcA ).alt( dstA, isLine ? ets_RIGID_L2 : ets_LINEAR ) ).mat;
+    return ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
+}
+
 ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )
 {
     if( srcA.size() != dstA.size() )
         ert_raiseError( "%s:\ncluster-sizes differ",
                         "ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )" );
-    ets_Float3DMat square = ege_crossSums( srcA, srcA );
-    const bool isFlat = square.at[2][2] * 1e8 < square.at[0][0] + square.at[1][1];
-    if( isFlat )
-    {
-        square.at[0][2] = square.at[1][2] = square.at[2][0] = square.at[2][1] = 0;
-        square.at[2][2] = 1;
-    }
-    const ets_Float3DMat fit = ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
+    const ets_Float3DMat fit = projection( srcA, dstA );
     ets_Float3DVec row1 = fit.row( 0 ), row2 = fit.row( 1 );
     orthogonalize( row1, row2 );
     const float scale = float( std::sqrt( ( row1.sqrNorm() + row2.sqrNorm() ) * 0.5 ) );

@@ -143,9 +143,16 @@ TEST_F( ege_Cluster3DTest, FitsModelsToPictures )
         EXPECT_LT( ets_float3DVecDiff( fit.mat.column( i ), pose.mat.column( i ) ).norm(), 1e-4 );
 
     const ege_Cluster3D flat = arrOf<ege_Cluster3D>( { { 0, 0, 2 }, { 4, 0, 2 }, { 0, 5, 2 }, { 3, 4, 2 } } );
-    const ets_Float3DAlt same = ege_rigidAlt( flat, ege_Cluster2D( flat ) );
-    EXPECT_TRUE( same.mat == ets_Float3DMat::identity() );
-    EXPECT_NEAR( same.vec.z, -2, 1e-5 );
+    EXPECT_NEAR( ege_rigidAlt( flat, ege_Cluster2D( flat ) ).vec.z, -2, 1e-5 );
+    const ege_Cluster3D eyes = arrOf<ege_Cluster3D>( { { -3, 1, 2 }, { 3, 1.6f, 2 } } );
+    ege_Cluster3D face = eyes; // in a plane, but with depth
+    face.append( arrOf<ege_Cluster3D>( { { -2, 7, 2.9f }, { 2, 7.4f, 2.9f } } ) );
+    for( const ege_Cluster3D& points : { flat, eyes, face } )
+        for( int32 i = 0; i < 3; ++i )
+            EXPECT_LT( ets_float3DVecDiff( ege_rigidAlt( points, ege_Cluster2D( points ) ).mat.column( i ),
+                                           ets_Float3DMat::identity().column( i ) )
+                           .norm(),
+                       1e-4 );
     EXPECT_NE( raised( [&] { ege_rigidAlt( flat, ege_Cluster2D() ); } ).find( "cluster-sizes differ" ),
                std::string::npos );
 }

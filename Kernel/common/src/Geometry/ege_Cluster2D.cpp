@@ -205,7 +205,9 @@ ets_Float2DMat linearPart( const PairSums& sumsA, ets_AltType altTypeA )
 {
     const ets_Float2DMat identity( 1, 0, 0, 1 );
     const float scale = ege_scale( sumsA.srcSpread, sumsA.dstSpread );
-    const float det = sumsA.square.det(), orientation = sumsA.cross.det();
+    // Points in a line have no area and no orientation but what rounding makes of them.
+    const bool hasArea = sumsA.square.det() > 1e-5f * sumsA.srcSpread * sumsA.srcSpread;
+    const float orientation = sumsA.cross.det();
     switch( altTypeA )
     {
     case ets_TRANS:
@@ -215,12 +217,11 @@ ets_Float2DMat linearPart( const PairSums& sumsA, ets_AltType altTypeA )
     case ets_RIGID:
         return rotationAlong( direction( sumsA.rotation() ) ) *= scale;
     case ets_RIGID_MIRROR:
-        return ( orientation < 0 ? reflectionAlong( direction( sumsA.reflection() ) )
-                                 : rotationAlong( direction( sumsA.rotation() ) ) ) *= scale;
+        return ( orientation < -1e-6f * sumsA.srcSpread * sumsA.dstSpread
+                     ? reflectionAlong( direction( sumsA.reflection() ) )
+                     : rotationAlong( direction( sumsA.rotation() ) ) ) *= scale;
     case ets_LINEAR:
-        return std::fabs( det ) < 1e-20f
-                   ? identity
-                   : ets_float2DMatProduct( sumsA.cross, ets_Float2DMat( sumsA.square ).invert() );
+        return hasArea ? ets_float2DMatProduct( sumsA.cross, ets_Float2DMat( sumsA.square ).invert() ) : identity;
     case ets_RIGID_L2:
     case ets_RIGID_MIRROR_L2:
         if( sumsA.srcSpread < 1e-20f )

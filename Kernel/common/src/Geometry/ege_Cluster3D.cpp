@@ -101,6 +101,13 @@ static ets_AltType typeFor( int32 countA, ets_AltType altTypeA )
     return countA == 3 && isLinear ? ets_RIGID : altTypeA;
 }
 
+// Whether points lie in a plane, as far as rounding lets their sums of squares tell.
+static bool isFlat( const ets_Float3DMat& squareA )
+{
+    const float xx = squareA.at[0][0], yy = squareA.at[1][1], zz = squareA.at[2][2];
+    return zz * 1e8f < xx + yy || squareA.det() <= 1e-5f * xx * yy * zz;
+}
+
 static ets_Float3DMat linearPart( const ege_Cluster3D& srcA, const ege_Cluster3D& dstA, ets_AltType altTypeA )
 {
     const float scale = ege_scale( ege_spread( srcA, srcA.center() ), ege_spread( dstA, dstA.center() ) );
@@ -120,10 +127,9 @@ static ets_Float3DMat linearPart( const ege_Cluster3D& srcA, const ege_Cluster3D
     }
     case ets_LINEAR:
     {
-        bool isRegular = false;
-        const ets_FloatMat inverse = toFloatMat( ege_crossSums( srcA, srcA ) ).inverse( &isRegular );
-        if( isRegular )
-            return ets_float3DMatProduct( ege_crossSums( dstA, srcA ), toFloat3DMat( inverse ) );
+        const ets_Float3DMat square = ege_crossSums( srcA, srcA );
+        if( !isFlat( square ) )
+            return ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
         esm_cout.write( "no success" );
         esm_cout.endl();
         return scaling;
@@ -167,26 +173,17 @@ static void orthogonalize( ets_Float3DVec& row1A, ets_Float3DVec& row2A )
     row2A -= sum;
 }
 
-// What carries the offsets of a model's points to those in its picture. Where they lie in a plane, as three points do,
-// their depth follows from x and y and tells nothing; in a line, as two eyes do, they only tell a turn in the picture.
-static ets_Float3DMat projection( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )
-{
-    const ets_Float3DMat square = ege_crossSums( srcA, srcA );
-    const float xx = square.at[0][0], xy = square.at[0][1], yy = square.at[1][1], zz = square.at[2][2];
-    const float area = xx * yy - xy * xy;
-    const bool isLine = area <= 1e-6f * ( xx + yy ) * ( xx + yy );
-    const bool isFlat = isLine || zz * 1e8f < xx + yy || square.det() <= 1e-5f * xx * yy * zz;
-    if( isFlat && xx + yy > 0 )
-        return ets_Float3DAlt( ege_Cluster2D( srcA ).alt( dstA, isLine ? ets_RIGID_L2 : ets_LINEAR ) ).mat;
-    return ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
-}
-
 ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )
 {
     if( srcA.size() != dstA.size() )
         ert_raiseError( "%s:\ncluster-sizes differ",
                         "ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )" );
-    const ets_Float3DMat fit = projection( srcA, dstA );
+    // The depth of points in a plane, such as three, follows from x and y and tells nothing.
+    const ets_Float3DMat square = ege_crossSums( srcA, srcA );
+    const bool hasArea = square.at[0][0] + square.at[1][1] > 0;
+    const ets_Float3DMat fit = hasArea && isFlat( square )
+                                   ? ets_Float3DAlt( ege_Cluster2D( srcA ).alt( dstA, ets_LINEAR ) ).mat
+                                   : ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
     ets_Float3DVec row1 = fit.row( 0 ), row2 = fit.row( 1 );
     orthogonalize( row1, row2 );
     const float scale = float( std::sqrt( ( row1.sqrNorm() + row2.sqrNorm() ) * 0.5 ) );

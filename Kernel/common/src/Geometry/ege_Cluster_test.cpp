@@ -62,6 +62,14 @@ TEST_F( ege_Cluster2DTest, FitsFewPointsSimply )
     for( const ets_AltType type : { ets_RIGID, ets_LINEAR, ets_RIGID_MIRROR } )
         expectCarries( eyes.alt( turned, type ), eyes, turned );
     EXPECT_NEAR( eyes.alt( turned, ets_LINEAR ).mat.yx, quarter.yx, 1e-6 );
+    ets_Float2DAlt turn;
+    turn.setRotation( 2, { 3, 4 } );
+    for( float slope = 0.1f; slope < 2; slope += 0.1f ) // in a line
+    {
+        const ege_Cluster2D line = cluster( { { 0, 0 }, { 3, 3 * slope }, { 7, 7 * slope }, { 11, 11 * slope } } );
+        expectCarries( line.alt( mapped( line, turn ), ets_RIGID_MIRROR ), eyes, mapped( eyes, turn ) );
+        EXPECT_TRUE( line.alt( mapped( line, turn ), ets_LINEAR ).mat == ets_Float2DMat( 1, 0, 0, 1 ) );
+    }
     for( const ets_AltType type : { ets_TRANS_SCALE, ets_RIGID, ets_LINEAR, ets_RIGID_MIRROR } )
         EXPECT_TRUE( cluster( { { 1, 2 } } ).alt( cluster( { { 4, 6 } } ), type ) ==
                      ets_Float2DAlt( { 3, 4 }, { 1, 0, 0, 1 } ) );
@@ -127,6 +135,10 @@ TEST_F( ege_Cluster3DTest, FitsInSpace )
     const ege_Cluster3D points = model();
     for( const ets_AltType type : { ets_RIGID, ets_LINEAR } )
         expectCarries( points.alt( mapped( points, pose ), type ), points, mapped( points, pose ) );
+
+    const ege_Cluster3D plane =
+        mapped( arrOf<ege_Cluster3D>( { { 0, 0, 0 }, { 4, 0, 0 }, { 0, 5, 0 }, { 3, 4, 0 } } ), pose );
+    expectCarries( plane.alt( plane, ets_LINEAR ), points, points );
 
     const ets_Float3DAlt stretched( { 1, 2, 3 }, ets_Float3DMat::diagonal( 2, 3, 4 ) );
     expectCarries( points.alt( mapped( points, stretched ), ets_TRANS_SCALE_XYZ ), points,

@@ -246,7 +246,9 @@ bool est_KalmanReg::mexsUpdate()
 
     gainE = ets_floatMatProduct( crossCov, mexCov );
     state += ets_floatMatVecProduct( gainE, residualsE );
-    covariance = ets_floatMatDiff( covariance, ets_floatMatProduct( gainE, crossCov.transposed() ) );
+    // The transposed cross covariance is the same but for rounding, which would grow from update to update.
+    const ets_FloatMat known = ets_floatMatProduct( gainE, ets_floatMatProduct( jacobianE, covariance ) );
+    covariance = ets_floatMatDiff( covariance, known );
     clearMexs();
     return true;
 }

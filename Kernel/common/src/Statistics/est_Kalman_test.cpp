@@ -77,6 +77,24 @@ TEST_F( est_KalmanTest, WeighsMeasurements )
     EXPECT_TRUE( sequential.covariance[0].nearlyEqual( regular.covariance[0] ) );
 }
 
+TEST_F( est_KalmanTest, StaysSteady )
+{
+    est_KalmanReg regular = filter<est_KalmanReg>();
+    est_KalmanSeq sequential = filter<est_KalmanSeq>();
+    for( est_Kalman* const kalman : std::initializer_list<est_Kalman*>{ &regular, &sequential } )
+    {
+        for( int32 i = 0; i < 1000; ++i )
+        {
+            kalman->timeUpdate( 0.5f );
+            kalman->setAbsMex( float( i ), vecOf( { 1, 0 } ) );
+            kalman->setAbsMex( 2, vecOf( { 0.2f, 1 } ) );
+            kalman->mexsUpdate();
+        }
+    }
+    for( int32 i = 0; i < 2; ++i )
+        EXPECT_LT( ets_floatVecDiff( sequential.covariance[i], regular.covariance[i] ).sqrNorm(), 1e-8 );
+}
+
 TEST_F( est_KalmanTest, BeginsAnew )
 {
     est_KalmanReg regular = filter<est_KalmanReg>();

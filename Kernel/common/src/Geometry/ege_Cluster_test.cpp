@@ -178,10 +178,8 @@ TEST_F( ege_RBFMapTest, CarriesEachPoint )
     ege_RBFMap2D map;
     map.srcCluster( src );
     map.dstCluster( dst );
-    for( int32 type = ege_RBF_LINEAR; type <= ege_RBF_HAIRY_AUTO; ++type )
+    for( int32 type = ege_RBF_LINEAR; type <= ege_RBF_HAIRY_AUTO_LOCAL; ++type )
     {
-        if( type == ege_RBF_GAUSSIAN_AUTO_LOCAL )
-            continue; // carries them only nearly
         map.rbfType( ege_RBFType( type ) );
         expectCarries( map, src, dst, 0.01 );
     }

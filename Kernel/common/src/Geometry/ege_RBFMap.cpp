@@ -115,7 +115,7 @@ static float sqrExtent( const Cluster& clusterA )
     return sqr;
 }
 
-// How strongly the points pull at one another. With the LOCAL types a row has the width of its point.
+// How strongly each point, by its column, pulls at the others.
 template<class Cluster>
 static ets_FloatMat pulls( const Cluster& centersA, ege_RBFType typeA, float& sigmaA, ebs_FloatArr& sqrWidthsA )
 {
@@ -130,8 +130,7 @@ static ets_FloatMat pulls( const Cluster& centersA, ege_RBFType typeA, float& si
             const float sqr = sqrDistance( centersA[i], centersA[j] );
             smallest = std::min( smallest, sqr );
             sqrWidthsA[i] = std::min( sqrWidthsA[i], sqr );
-            if( j == 0 )
-                sqrWidthsA[0] = std::min( sqrWidthsA[0], sqr );
+            sqrWidthsA[j] = std::min( sqrWidthsA[j], sqr );
         }
     if( isAuto( typeA ) )
         sigmaA = std::sqrt( smallest );
@@ -141,8 +140,8 @@ static ets_FloatMat pulls( const Cluster& centersA, ege_RBFType typeA, float& si
         withPull( typeA, sigmaA, sqrWidthsA[i],
                   [&]( const auto& pullA )
                   {
-                      for( int32 j = 0; j <= i; ++j )
-                          mat[i][j] = mat[j][i] = pullA( sqrDistance( centersA[i], centersA[j] ) );
+                      for( int32 j = 0; j < size; ++j )
+                          mat[j][i] = pullA( sqrDistance( centersA[i], centersA[j] ) );
                   } );
     return mat;
 }

@@ -11,7 +11,7 @@ enum ege_RBFType : int32
     ege_RBF_THIN_PLATE_SPLINE,
     ege_RBF_GAUSSIAN,
     ege_RBF_GAUSSIAN_AUTO,       // as wide as the smallest distance of two points
-    ege_RBF_GAUSSIAN_AUTO_LOCAL, // as wide as the distance to a neighbour
+    ege_RBF_GAUSSIAN_AUTO_LOCAL, // as wide as the distance to the nearest neighbour
     ege_RBF_TRANS_FUNC,
     ege_RBF_ONE_SIDE_CUBIC_SPLINE,
     ege_RBF_HAIRY,

@@ -179,14 +179,17 @@ void vop_Fourier32ImgVecMap::map( const eim_Image& imageA, ets_FloatVec& vecA ) 
     if( image->width() != side || image->height() != side )
         ert_raiseError( "%s:\nsize of imageA must be 32x32", signature );
 
+    const std::vector<Frequency>& frequencies = this->frequencies();
+    vecA.size( int32( frequencies.size() ) );
+    vecA.fill( 0 );
+    if( std::equal( image->begin() + 1, image->end(), image->begin() ) ) // rounding would pass for contrast
+        return;
+
     Samples samples, spectrum;
     fillSamples( *image, samples );
     transformColumns( samples, spectrum );
     transpose( spectrum, samples );
     transformColumns( samples, spectrum );
-
-    const std::vector<Frequency>& frequencies = this->frequencies();
-    vecA.size( int32( frequencies.size() ) );
     for( int32 i = 0; i < vecA.size(); ++i )
     {
         const auto& [row, column, weight] = frequencies[i];

@@ -100,3 +100,17 @@ TEST_F( vop_VectorMapTest, SpectraShowTheWavesOfAPicture )
         EXPECT_EQ( isPeaked( Values( spectrum.begin(), spectrum.end() ) ), row.isThere );
     }
 }
+
+TEST_F( vop_VectorMapTest, PlainPicturesHaveNoSpectrum )
+{
+    const ebs_ObjectRef map = objectOf( "vop_Fourier32ImgVecMap 1.00 f min = 0.2 f max = 1.6" );
+    for( int32 grey = 0; grey < 256; ++grey )
+    {
+        const Values plain( 1024, float( grey ) / 7 );
+        EXPECT_EQ( ets_testing::vecOf( mapped( "vop_Fd2AbsVecMap 1.00 f min = 0.2 f max = 1.6", plain ) ).sqrNorm(),
+                   0 );
+        eim_ByteImage picture( 32, 32 );
+        picture.fill( uint8( grey ) );
+        EXPECT_EQ( map.object<eim_ImageVecMap>().map( picture ).sqrNorm(), 0 ) << grey;
+    }
+}

@@ -112,7 +112,7 @@ void egc_softWindow( eim_FloatImage& imageA )
 {
     const int32 width = imageA.width(), height = imageA.height();
     const int32 xCenter = width / 2, yCenter = height / 2;
-    if( xCenter == 0 )
+    if( xCenter == 0 || std::equal( imageA.begin() + 1, imageA.end(), imageA.begin() ) ) // plain ones stay plain
         return;
     const float average = float( std::accumulate( imageA.begin(), imageA.end(), 0.0 ) / imageA.size() );
     const float radius = float( width / 2 - width / 8 ), steepness = 8.0f / float( xCenter );

@@ -101,13 +101,6 @@ static ets_AltType typeFor( int32 countA, ets_AltType altTypeA )
     return countA == 3 && isLinear ? ets_RIGID : altTypeA;
 }
 
-// Whether points lie in a plane, as far as rounding lets their sums of squares tell.
-static bool isFlat( const ets_Float3DMat& squareA )
-{
-    const float xx = squareA.at[0][0], yy = squareA.at[1][1], zz = squareA.at[2][2];
-    return zz * 1e8f < xx + yy || squareA.det() <= 1e-5f * xx * yy * zz;
-}
-
 static ets_Float3DMat linearPart( const ege_Cluster3D& srcA, const ege_Cluster3D& dstA, ets_AltType altTypeA )
 {
     const float scale = ege_scale( ege_spread( srcA, srcA.center() ), ege_spread( dstA, dstA.center() ) );
@@ -128,7 +121,7 @@ static ets_Float3DMat linearPart( const ege_Cluster3D& srcA, const ege_Cluster3D
     case ets_LINEAR:
     {
         const ets_Float3DMat square = ege_crossSums( srcA, srcA );
-        if( !isFlat( square ) )
+        if( !ege_isFlat( square ) )
             return ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
         esm_cout.write( "no success" );
         esm_cout.endl();
@@ -181,7 +174,7 @@ ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dst
     // The depth of points in a plane, such as three, follows from x and y and tells nothing.
     const ets_Float3DMat square = ege_crossSums( srcA, srcA );
     const bool hasArea = square.at[0][0] + square.at[1][1] > 0;
-    const ets_Float3DMat fit = hasArea && isFlat( square )
+    const ets_Float3DMat fit = hasArea && ege_isFlat( square )
                                    ? ets_Float3DAlt( ege_Cluster2D( srcA ).alt( dstA, ets_LINEAR ) ).mat
                                    : ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
     ets_Float3DVec row1 = fit.row( 0 ), row2 = fit.row( 1 );

@@ -54,6 +54,13 @@ ets_Float3DMat ege_crossSums( const DstPoints& dstA, const SrcPoints& srcA )
     return sums;
 }
 
+// Whether points lie in a plane, as far as rounding lets their own cross sums tell.
+inline bool ege_isFlat( const ets_Float3DMat& squareA )
+{
+    const float xx = squareA.at[0][0], yy = squareA.at[1][1], zz = squareA.at[2][2];
+    return zz * 1e8f < xx + yy || squareA.det() <= 1e-5f * xx * yy * zz;
+}
+
 // How much larger one spread is than another, as a length. Coincident points are blown up as far as it goes.
 inline float ege_scale( float srcSpreadA, float dstSpreadA )
 {

@@ -434,7 +434,10 @@ ets_Float3DMat egp_SpatialGraph::rotationFit( const ets_Float3DVecArr& srcA, con
             "rotationFit( const ets_Float3DVecArr&, const ets_Float3DVecArr&, bool ): '%i' points differ "
             "from '%i'",
             srcA.size(), dstA.size() );
-    ets_Float3DMat fit = ets_float3DMatProduct( ege_crossSums( dstA, srcA ), ege_crossSums( srcA, srcA ).inverse() );
+    const ets_Float3DMat square = ege_crossSums( srcA, srcA );
+    if( ege_isFlat( square ) )
+        return {};
+    ets_Float3DMat fit = ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
     float( &r )[3][3] = fit.at;
     const bool lacksRow =
         std::all_of( r[2], r[2] + 3, []( float elementA ) { return std::fabs( elementA ) < 1e-20f; } );

@@ -154,6 +154,8 @@ TEST_F( egp_SpatialGraphTest, FindsPosesOfPictures )
     const ets_Float3DMat fit = egp_SpatialGraph::rotationFit( model, picture, true );
     for( int32 i = 0; i < 3; ++i )
         expectNear( fit.column( i ), pose.column( i ) );
+    for( ets_Float3DVec& point : flat )
+        point = pose.apply( point );
     EXPECT_TRUE( egp_SpatialGraph::rotationFit( flat, picture, true ) == ets_Float3DMat() )
         << "a flat model tells none";
 }

@@ -6,7 +6,9 @@
 #include "ert_Clones.h"
 #include "ets_FloatVec.h"
 
+#include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numeric>
 
 static const char* const signature =
@@ -112,7 +114,8 @@ void egc_softWindow( eim_FloatImage& imageA )
 {
     const int32 width = imageA.width(), height = imageA.height();
     const int32 xCenter = width / 2, yCenter = height / 2;
-    if( xCenter == 0 || std::equal( imageA.begin() + 1, imageA.end(), imageA.begin() ) ) // plain ones stay plain
+    const bool isPlain = std::adjacent_find( imageA.begin(), imageA.end(), std::not_equal_to<float>() ) == imageA.end();
+    if( xCenter == 0 || isPlain ) // which rounding must not change
         return;
     const float average = float( std::accumulate( imageA.begin(), imageA.end(), 0.0 ) / imageA.size() );
     const float radius = float( width / 2 - width / 8 ), steepness = 8.0f / float( xCenter );

@@ -171,7 +171,7 @@ ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dst
     if( srcA.size() != dstA.size() )
         ert_raiseError( "%s:\ncluster-sizes differ",
                         "ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )" );
-    // The depth of points in a plane, such as three, follows from x and y and tells nothing.
+    // The depth of points in a plane, as three always are, follows from x and y and tells nothing.
     const ets_Float3DMat square = ege_crossSums( srcA, srcA );
     const bool hasArea = square.at[0][0] + square.at[1][1] > 0;
     const ets_Float3DMat fit = hasArea && ege_isFlat( square )

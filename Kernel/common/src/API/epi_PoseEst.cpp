@@ -217,8 +217,13 @@ private:
             ets_Float3DMat rotation = poseA.mat;
             rotation.normalizeColumns();
             const ets_Double3DVec angles = anglesOf( rotation );
+            if( weightSumE == 0 )
+                firstAnglesE = angles;
+            const auto beside = []( double firstA, double angleA ) // or angles around half a turn would cancel out
+            { return firstA + std::remainder( angleA - firstA, 2 * M_PI ); };
             const double weight = ( largest - thisDeviation ) * ( largest - thisDeviation );
-            angleSumE += { weight * angles.x, weight * angles.y, weight * angles.z };
+            angleSumE += { weight * beside( firstAnglesE.x, angles.x ), weight * beside( firstAnglesE.y, angles.y ),
+                           weight * beside( firstAnglesE.z, angles.z ) };
             scaleSumE += weight * poseA.scale;
             weightSumE += weight;
         }
@@ -232,6 +237,7 @@ private:
     ets_Float3DMat bestE;
     float bestDeviationE = FLT_MAX;
     bool isFoundE = false;
+    ets_Double3DVec firstAnglesE;
     ets_Double3DVec angleSumE; // with the weights of the poses
     double scaleSumE = 0;
     double weightSumE = 0;

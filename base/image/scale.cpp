@@ -73,7 +73,7 @@ std::unique_ptr<ImageDataWrapper> ScaleImageDown(const ImageDataWrapper& image, 
   if (width == image.width() && height == image.height()) return image.Clone();
   std::unique_ptr<ImageDataWrapper> halved;
   const ImageDataWrapper* current = &image;
-  while (width < current->width() / 2 && height < current->height() / 2) {
+  while (width <= current->width() / 2 && height <= current->height() / 2) {
     halved = HalveImage(*current);
     current = halved.get();
   }

@@ -30,6 +30,8 @@ TEST(ScaleImage, ScalesDownOnly) {
   const Image small = ScaleImageDown(*image, 200, 100);
   EXPECT_EQ(small->width(), 200);
   EXPECT_NEAR(At(*small, 100, 50) & 0xFF, 125, 1);
+  const Image stripes = MakeImage(8, 8, [](int x, int) { return x % 2 * 200; });
+  EXPECT_EQ(At(*ScaleImageDown(*stripes, 4, 4), 2, 2), 0xFF000064);  // grey, not what every second pixel happens to be
   const Image thin = ScaleImageToFit(*MakeImage(4000, 3, Noise), 512);
   EXPECT_EQ(thin->width(), 512);
   EXPECT_EQ(thin->height(), 1);

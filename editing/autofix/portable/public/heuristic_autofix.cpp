@@ -307,6 +307,11 @@ bool HeuristicAutofix::ComputeProtoFromImageWithSignals(const buffer_t* image,
   }
   SelectParameters(&classification);
   ApplyParameterLimits(classification, level, classification.mutable_autofix_parameters());
+  // Black and white stays so. A grey face or night would pass for one in cold light.
+  constexpr float kHardlyAnyColour = 0.1f;
+  if (classification.image_features().saturation_high() < kHardlyAnyColour) {
+    classification.mutable_autofix_parameters()->set_warmth(0);
+  }
   *out = classification.autofix_parameters();
   return true;
 }

@@ -140,6 +140,7 @@ TEST(HeuristicAutofix, PutsFacesFirst) {
   AutofixParameters parameters = Estimate(image, signals);
   EXPECT_NEAR(parameters.brightness(), 1 - 0.66667 * 1.8, 1e-4);
   EXPECT_EQ(parameters.structure(), 0);
+  EXPECT_EQ(parameters.warmth(), 0);  // black and white
   EXPECT_EQ(parameters.red_saturation_scale(), 0.4f);
 
   // Halfway between both by night; a mean has no scale of its own.

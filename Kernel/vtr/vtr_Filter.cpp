@@ -46,7 +46,10 @@ float vtr_MotionFilter::process( float confidenceA, double timeStampA, const egp
     setCenteredReference( outGraphA, "process( float confidenceA, double timeStampA, const egp_SpatialGraph& inGraphA, "
                                      "egp_SpatialGraph& outGraphA )" );
     State& state = *stateE;
-    state.motion = motion( outGraphA, inGraphA );
+    Motion seen = motion( outGraphA, inGraphA );
+    if( state.isStarted ) // angles begin anew behind half a turn, the motion does not
+        seen[ROLL] += wholeTurn() * std::round( ( state.motion[ROLL] - seen[ROLL] ) / wholeTurn() );
+    state.motion = seen;
     const float noise = confidenceA > 0 ? smoothnessE / confidenceA : smoothnessE;
     for( int32 i = 0; i < PARAMETERS; ++i )
         if( auto* const filter = vtr_part<vtr_ScalarFilter>( filtersE[i] ) )

@@ -4,6 +4,7 @@
 #include "egp_SpatialGraph.h"
 
 #include <array>
+#include <cmath>
 
 // Smooths the landmarks of a face from image to image. Times are in seconds.
 class vtr_Filter : public ebs_Object
@@ -48,6 +49,7 @@ protected:
     using Motion = std::array<float, PARAMETERS>;
     virtual Motion motion( const egp_SpatialGraph& fromA, const egp_SpatialGraph& toA ) const = 0;
     virtual ets_Float3DAlt alt( const Motion& motionA ) const = 0;
+    virtual float wholeTurn() const = 0; // in the unit of the motion's angles
     void motionFields( ebs_Fields& f, Parameter lastA );
 
 private:
@@ -74,6 +76,7 @@ class vtr_RigidFilter : public vtr_MotionFilter
 protected:
     Motion motion( const egp_SpatialGraph& fromA, const egp_SpatialGraph& toA ) const override;
     ets_Float3DAlt alt( const Motion& motionA ) const override;
+    float wholeTurn() const override { return 360; }
 };
 
 // Follows motion within the image.
@@ -85,4 +88,5 @@ class vtr_RigidPlanarFilter : public vtr_MotionFilter
 protected:
     Motion motion( const egp_SpatialGraph& fromA, const egp_SpatialGraph& toA ) const override;
     ets_Float3DAlt alt( const Motion& motionA ) const override;
+    float wholeTurn() const override { return float( 2 * M_PI ); }
 };

@@ -48,14 +48,15 @@ egp_SpatialGraph head( const ets_Float3DVec& poseA = {}, float scaleA = 1, const
     return graph;
 }
 
-ebs_ObjectRef filterOf( const std::string& classA, const std::string& xFilterA )
+ebs_ObjectRef filterOf( const std::string& classA, const std::string& xFilterA,
+                        const std::string& rollFilterA = "NULL" )
 {
     egp_SpatialGraph reference = head();
     reference.translate( { 7, 8, 9 } );
     return objectOf( classA + " ref graph = " + written( reference ) + " x filter = " + xFilterA +
-                     " y filter = NULL scale filter = NULL roll filter = NULL " +
-                     ( classA == "vtr_RigidFilter 1.01" ? "pan filter = NULL tilt filter = NULL " : "" ) +
-                     "smoothness = 1" );
+                     " y filter = NULL scale filter = NULL roll filter = " + rollFilterA +
+                     ( classA == "vtr_RigidFilter 1.01" ? " pan filter = NULL tilt filter = NULL" : "" ) +
+                     " smoothness = 1" );
 }
 
 void expectNear( const egp_SpatialGraph& graphA, const egp_SpatialGraph& expectedA )
@@ -113,4 +114,17 @@ TEST_F( vtr, RigidFiltersSmoothByConfidence )
             expectNear( graph, head( {}, 1, { 90, 6, 0 } ) );
             EXPECT_EQ( filter.predict( 3, graph ), 0 ) << "too far away, so it starts afresh";
         }
+}
+
+TEST_F( vtr, RigidFiltersFollowHeadsThatHangUpsideDown )
+{
+    for( const char* const text : { "vtr_RigidPlanarFilter 1.00", "vtr_RigidFilter 1.01" } )
+    {
+        ebs_ObjectRef ref = filterOf( text, "NULL", steady + "1" );
+        auto& filter = ref.object<vtr_Filter>();
+        egp_SpatialGraph graph;
+        filter.process( 1, 1, head( { 0, 0, 174 } ), graph );
+        filter.process( 1, 2, head( { 0, 0, -174 } ), graph );
+        expectNear( graph, head( { 0, 0, 182 } ) ); // two thirds of the way
+    }
 }

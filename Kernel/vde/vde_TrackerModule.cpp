@@ -5,6 +5,8 @@
 #include "vde_ModuleParts.h"
 #include "vde_Pose.h"
 
+#include <algorithm>
+
 void vde_TrackerModule::fields( ebs_Fields& f )
 {
     epi_Module::fields( f );
@@ -60,7 +62,10 @@ void vde_TrackerModule::inProcess() const
         tracker.setSharedData( sharedDataE.pointer() );
     holdRecords();
     const double time = dcr().contains( epi_ACQUISITION_TIME ) ? dcr().acquisitionTime() : -1;
-    tracker.process( *epi_carrierImage( held(), passColorImageE ), time, foundE->infos );
+    vde_TrackInfoArr& infos = foundE->infos;
+    tracker.process( *epi_carrierImage( held(), passColorImageE ), time, infos );
+    // Callers ask no further than the first that is not approved.
+    std::stable_partition( infos.begin(), infos.end(), []( const vde_TrackInfo& infoA ) { return infoA.conf > 0; } );
     foundE->next = 0;
 }
 

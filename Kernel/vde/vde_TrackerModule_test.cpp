@@ -7,12 +7,12 @@ using vde_TrackerModuleTest = exb_ModuleTest;
 
 TEST_F( vde_TrackerModuleTest, GivesOutWhatTheTrackerFollows )
 {
-    vde_TrackInfo first, second;
-    first.graph = second.graph = exb_Detector::landmarks;
-    first.id = 7;
-    first.conf = 0.8f;
-    second.conf = -0.2f;
-    exb_Tracker::infos = arrOf<vde_TrackInfoArr>( { first, second } );
+    vde_TrackInfo lost, followed;
+    lost.graph = followed.graph = exb_Detector::landmarks;
+    lost.conf = -0.2f;
+    followed.id = 7;
+    followed.conf = 0.8f;
+    exb_Tracker::infos = arrOf<vde_TrackInfoArr>( { lost, followed } );
     vde_TrackerModule module;
     module.fromString(
         "vde_TrackerModule epi_Module version = 2.01 module id = 0 process approved only = 1 1.02 tracker = "

@@ -318,8 +318,10 @@ ets_Float3DMat vtp_TopologyFit::rigidMat( const egp_SpatialGraph& graphA ) const
 {
     const vtp_Topology& head =
         checked( topology, "ets_Float3DMat vtp_TopologyFit::rigidMat( const egp_SpatialGraph& graphA ) const" );
+    egp_SpatialGraph centered = graphA; // far out in a large picture single precision tells too little of the shape
+    centered.translate( graphA.centroid() *= -1 );
     vtp_Detection detection;
-    detection.setFromGraph( head.ids, graphA, defaultStdDev );
+    detection.setFromGraph( head.ids, centered, defaultStdDev );
     return rigidMat( detection );
 }
 

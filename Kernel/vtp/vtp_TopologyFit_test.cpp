@@ -110,6 +110,17 @@ TEST_F( vtp_TopologyFitTest, TellsThatThereIsNoFit )
     EXPECT_THAT( raised( [&] { vtp_TopologyFit().process( graph, mat ); } ), HasSubstr( "invalid topology" ) );
 }
 
+TEST_F( vtp_TopologyFitTest, FindsThePoseAnywhereInAPicture )
+{
+    vtp_TopologyFit fit = headFit();
+    fit.defaultStdDev = 5;
+    egp_SpatialGraph face = posed( { 10, 30, 150 }, vtp_testing::head(), 10 );
+    face.translate( { 8000, 6000, 0 } );
+    ets_Float3DMat mat;
+    fit.process( face, mat );
+    expectNear( vde_poseVec( mat, 1 ), { 10, 30, 150 }, 0.2 );
+}
+
 TEST_F( vtp_TopologyFitTest, TakesATopologyAtTheSizeOfAFace )
 {
     vtp_TopologyFit fit;

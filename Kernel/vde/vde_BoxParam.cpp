@@ -2,6 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "egp_SpatialGraph.h"
+#include "vde_Pose.h"
 
 void vde_BoxParam::fields( ebs_Fields& f )
 {
@@ -29,7 +30,8 @@ ets_FloatRect vde_BoxParam::box( const egp_SpatialGraph& graphA ) const
         spread = float( spread + ets_float3DVecDiff( graphA.node( i ).position, center ).sqrNorm() );
     const float side = float( std::sqrt( double( spread / float( count ) ) ) * scale );
 
-    const ets_Float3DVec turned = graphA.principalMat.apply( poseOffset );
+    // The side tells the size already; the matrix of a tracked face has it, too.
+    const ets_Float3DVec turned = vde_unitPose( graphA.principalMat ).apply( poseOffset );
     const ets_Float2DVec shift = ets_float2DVecSum( offset, ets_xy( turned ) );
     return { ets_float2DVecSum( ets_xy( center ), ets_Float2DVec( shift ) *= side ), side * aspectRatio,
              side / aspectRatio };

@@ -20,4 +20,7 @@ TEST_F( vde_BoxParamTest, BoxesFollowTheLandmarks )
     graph.principalMat = ets_Float3DMat( 0, -1, 0, 1, 0, 0, 0, 0, 1 );
     const ets_FloatRect box = param.box( graph ); // the landmarks lie 10 around ( 20, 50 )
     EXPECT_TRUE( box == ets_FloatRect( 20, 50, 40, 130 ) ) << ebs_testing::written( box );
+
+    graph.scale( 3, {}, graph );
+    EXPECT_TRUE( param.box( graph ) == ets_FloatRect( 60, 150, 120, 390 ) ) << "a face three times as large";
 }

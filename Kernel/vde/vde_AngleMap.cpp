@@ -36,7 +36,7 @@ float vde_AngleMap::map( float angleA ) const
     const int32 i = int32( std::upper_bound( srcArrE.begin(), srcArrE.end(), angle ) - srcArrE.begin() );
     const float x0 = i ? srcArrE[i - 1] : 0, x1 = i < last ? srcArrE[i] : 90;
     const float y0 = i ? dstArrE[i - 1] : 0, y1 = i < last ? dstArrE[i] : 90;
-    const float share = x1 > x0 ? ( angle - x0 ) / ( x1 - x0 ) : 1;
+    const float share = x1 == x0 ? 0 : ( angle - x0 ) / ( x1 - x0 );
     const auto mapped = float( share * y1 + ( 1 - double( share ) ) * y0 );
     return angleA > 0 ? mapped : -mapped;
 }

@@ -48,6 +48,7 @@ Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)
   links_ = Link([&](float difference) { return std::exp(-0.5f / size_ - difference / 200); });
   FindPlainness();
   FindLightAndSkin();
+  FadeMasks();
 }
 
 // Stars lie on their sky. As edges they would leave a stripe each, where the flow begins anew behind them. What is left
@@ -103,6 +104,15 @@ void Surfaces::FindLightAndSkin() {
   // Over edges, for eyes and teeth.
   Flow(Link([&](float) { return std::exp(-35 / size_); }), 0, 2, &around);
   for (size_t i = 0; i < skin_.size(); ++i) skin_[i] = std::max(skin_[i], SmoothStep(0.45f, 0.7f, around[i][0]));
+}
+
+// Skies pass through the colours of skin, and near lights they change as fast as texture. Where that begins no edge may
+// show.
+void Surfaces::FadeMasks() {
+  std::vector<PixelVector> masks;
+  for (size_t i = 0; i < skin_.size(); ++i) masks.push_back(PixelVector{plainness_[i], skin_[i], 0, 0});
+  Flow(Link([&](float difference) { return std::exp(-4 / size_ - difference * difference / 16); }), 0, 4, &masks);
+  for (size_t i = 0; i < masks.size(); ++i) plainness_[i] = masks[i][0], skin_[i] = masks[i][1];
 }
 
 float Surfaces::DifferenceToLeft(size_t i) const {

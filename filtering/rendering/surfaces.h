@@ -46,6 +46,7 @@ class Surfaces {
   void RemoveSpecks();
   void FindPlainness();
   void FindLightAndSkin();
+  void FadeMasks();
 
   const int width_, height_;
   const float size_;  // of the longer side

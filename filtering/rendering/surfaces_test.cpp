@@ -100,6 +100,23 @@ TEST_F(SurfacesTest, KnowSkinOfEveryTone) {
   }
 }
 
+TEST_F(SurfacesTest, EndWithoutALineInSkies) {
+  constexpr int kWide = 512, kHigh = 100;
+  ImageDataWrapper evening(kWide, kHigh), lamp(kWide, kHigh);
+  for (int y = 0; y < kHigh; ++y) {
+    for (int x = 0; x < kWide; ++x) {
+      uint8_t *const sky = evening.PixelPointer(x, y), *const glow = lamp.PixelPointer(x, y);
+      sky[0] = 130 + x / 5, sky[1] = 130 + x / 20, sky[2] = 130 - x / 20;  // from grey to the colour of skin
+      std::fill_n(glow, 3, 20 + 17 * std::max(x + y - 350, 0) / 20);
+    }
+  }
+  const Surfaces skies(evening, &pool_), lights(lamp, &pool_);
+  for (int i = kWide * kHigh / 2 + 1; i < kWide * (kHigh / 2 + 1); ++i) {
+    ASSERT_NEAR(skies.skin()[i], skies.skin()[i - 1], 0.01f) << i % kWide;
+    ASSERT_NEAR(lights.plainness()[i], lights.plainness()[i - 1], 0.01f) << i % kWide;
+  }
+}
+
 TEST_F(SurfacesTest, TakeTeethForPartsOfTheFace) {
   ImageDataWrapper face(100, 100);
   for (int i = 0; i < 100 * 100; ++i) {

@@ -85,7 +85,8 @@ struct GradEditCPUJob {
   Inputs inputs;
 
   // The light that the picture should have, and for the shader in red what that lacks to be even on each surface, two
-  // levels for one and 128 for none, in alpha how much a place looks like skin.
+  // levels for one and 128 for none, in green how much lighter that makes the place, 128 for none, in blue how plain
+  // the surface is, in alpha how much it looks like skin.
   GradEditJobState::ToneMap tones = nullptr;
   ApplicationIF::Image surfaces = nullptr;
 };
@@ -176,8 +177,9 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
     float wanted = even[i][0] + shade * std::min(change[i][0] - even[i][0], 0.0f);
     if (wanted > 0) wanted *= std::min(state->surfaces->light()[i] / 32, 1.0f);
     const float lack = std::clamp(128 + 2 * (wanted - change[i][0]), 0.0f, 255.0f);
-    const float skin = 255 * state->surfaces->skin()[i];
-    base::image::StorePixel(PixelVector{lack, 0, 0, skin} + 0.5f, surfaces->data() + i * 4);
+    const float lighter = std::clamp(128 + change[i][0] + (lack - 128) / 2, 0.0f, 255.0f);
+    const float plain = 255 * state->surfaces->plainness()[i], skin = 255 * state->surfaces->skin()[i];
+    base::image::StorePixel(PixelVector{lack, lighter, plain, skin} + 0.5f, surfaces->data() + i * 4);
   }
   return true;
 }

@@ -98,6 +98,25 @@ TEST_F(GradedEdit, PreviewsFollowTheSliders) {
   ResetRenderScaleMode();
 }
 
+TEST_F(GradedEdit, MakesNoNoiseStrongerInASky) {
+  constexpr int kWide = 600, kHigh = 400, kHorizon = 300;
+  photo_.assign(4 * kWide * kHigh, 255);
+  for (int i = 0; i < kWide * kHigh; ++i) {
+    const int x = i % kWide, y = i / kWide, noise = (37 * x + 91 * y + x * y) % 251 % 2;
+    std::fill_n(&photo_[4 * i], 3, y < kHorizon ? 100 + noise : 20 + x / 10 % 2 * 60);
+  }
+  HostWithPictures host(
+      std::make_unique<base::image::ImageDataWrapper>(photo_.data(), kWide, kHigh, 4 * kWide, 0, false));
+  const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(FilterType::kGradedEdit, &host);
+  const Pixels drawn = Draw(filter.get(), *DefaultsOf(FilterType::kGradedEdit), photo_, kWide, kHigh);
+  int before = 0, after = 0;
+  for (int i = 50 * kWide; i < (kHorizon - 50) * kWide; ++i) {
+    before += std::abs(photo_[4 * i] - photo_[4 * i + 4]);
+    after += std::abs(drawn[4 * i] - drawn[4 * i + 4]);
+  }
+  EXPECT_LT(after, 1.2 * before);
+}
+
 TEST_F(GradedEdit, KeepsBlackBlack) {
   for (int i = 0; i < kWidth * kHeight; ++i) {
     if (i % kWidth < 50) std::fill_n(&photo_[4 * i], 3, 2 + i % 3);

@@ -71,6 +71,20 @@ public class EditorTest {
   }
 
   @Test
+  public void slidersOfCurvesDoNotJump() {
+    for (String name : new String[] {"tune_image_qvx_brightness.png", "tune_image_qvx_contrast.png",
+                                     "black_and_white_qvx_brightness.png", "black_and_white_qvx_contrast.png"}) {
+      Bitmap curves = new HostPictures().draw(name);
+      for (int row = 1; row < curves.getHeight(); ++row) {
+        for (int level = 0; level < 256; ++level) {
+          int step = (curves.get(level, row) >>> 24) - (curves.get(level, row - 1) >>> 24);
+          assertEquals(name + ", row " + row + ", level " + level, 0, step, 2);
+        }
+      }
+    }
+  }
+
+  @Test
   public void leakedLightLiesBelowTheFacesOfUprightAndSquarePhotos() {
     core.pictures = new HostPictures()::draw;
     FilterParameter retro = FilterFactory.createFilterParameter(16);

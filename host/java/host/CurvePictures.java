@@ -27,9 +27,9 @@ final class CurvePictures {
     pictures.add("black_and_white_qvx_brightness.png",
                  () -> slider((x, v) -> lift(x, Math.pow(2, 2.6 * v / (Math.abs(v) + 0.6)))));
     pictures.add("black_and_white_qvx_contrast.png", () -> slider((x, v) -> {
-      if (v >= 0) return keepingLights(x, sCurve(x, 2.4 + 11.5 * v / (v + 0.7), 0.48));
-      double k = 2.4 + 4.6 * v;
-      return (k > 0 ? sCurve(x, k, 0.48) : inverseSCurve(x, -k, 0.48)) * (1 + 0.08 * v) - 0.04 * v;
+      double k = 2.4 + (v >= 0 ? 11.5 * v / (v + 0.7) : 4.6 * v);
+      double curved = k > 0 ? keepingLights(x, sCurve(x, k, 0.48)) : inverseSCurve(x, -k, 0.48);
+      return v >= 0 ? curved : curved * (1 + 0.08 * v) - 0.04 * v;
     }));
     // Readers round the middle to row 101.
     pictures.add("brightnesscurves8bit_256_201.png",

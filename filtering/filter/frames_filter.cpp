@@ -96,8 +96,10 @@ std::unique_ptr<ImageDataWrapper> FitToPhoto(const ImageDataWrapper& artwork, bo
   const bool shortens_rows = height > width;
   const int full = shortens_rows ? artwork.width() : artwork.height();
   const int across = shortens_rows ? artwork.height() : artwork.width();
+  // Borders are equally wide on all sides. In a longer panorama they would cover the photo.
+  const int least = std::max(full * 2 / 5, 1);
   const int length = std::clamp(
-      base::TruncToInt(static_cast<float>(std::min(width, height)) / std::max(width, height) * across), 1, full);
+      base::TruncToInt(static_cast<float>(std::min(width, height)) / std::max(width, height) * across), least, full);
 
   // How much each place takes from the far end: nothing in the first part, all in the last.
   const int border = is_faded ? std::min(length / 10 + 1, length / 2) : length / 2;

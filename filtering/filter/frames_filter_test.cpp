@@ -78,6 +78,23 @@ TEST_F(FramesFilter, FitsThePhoto) {
   EXPECT_FALSE(FrameShouldShuffle(0) || FrameShouldShuffle(-1) || FrameShouldShuffle(23));
 }
 
+TEST_F(FramesFilter, LeavesSomethingOfAPanorama) {
+  constexpr int kThin = 20, kMat = 10;
+  application_.pictures["plain_frame_01_large.jpg"] = [] {
+    Pixels pixels;
+    for (int y = 0; y < 100; ++y) {
+      for (int x = 0; x < 100; ++x)
+        pixels.insert(pixels.end(), {0, uint8_t(y < kMat || y >= 100 - kMat ? 0 : 255), 255, 255});
+    }
+    return ImageOf(pixels, 100, 100);
+  };
+  photo_.resize(4 * kWidth * kThin);
+  const Pixels pixels =
+      Draw(Create(FilterType::kFrames).get(), *DefaultsOf(FilterType::kFrames), photo_, kWidth, kThin);
+  EXPECT_EQ(At(pixels, kWidth / 2, kThin / 2), (Rgb{200, 120, 60}));
+  EXPECT_EQ(At(pixels, kWidth / 2, 1), (Rgb{0, 0, 0}));
+}
+
 TEST_F(FramesFilter, StaysOnThePhotoInItsOwnFormat) {
   const FilterInfo info = FixedFrameFilterInfo();
   const auto parameter = DefaultsOf(FilterType::kFrames);

@@ -60,6 +60,8 @@ bool FilmCPUJob::Run(const JobProviderIF& provider) {
   constexpr rendering::UnitCentre kMiddle = {0.5f, 0.5f};
   soft = rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 0.65f, &pool);
   halo = rendering::AntBlurFixedPoint(*preview, kMiddle, 0.6f, 1.4f, &pool);
+  // It is sharp in the middle, where the shader's scattered reads would draw a weave around lamps.
+  halo = rendering::AntBlurConstantAnt(*halo, 0.25f, &pool);
   return true;
 }
 

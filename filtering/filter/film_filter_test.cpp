@@ -90,6 +90,26 @@ TEST_F(FilmFilter, ShaderGivesTheseColours) {
   ExpectNear({66, 85, 95}, check.At(100, 100), "golden haze, corner");
 }
 
+TEST_F(FilmFilter, GlowsWithoutAPatternAroundLamps) {
+  const auto distance = [](int x, int y) { return std::hypot(x - kWidth / 2, y - kHeight / 2); };
+  for (int i = 0; i < kWidth * kHeight; ++i) {
+    std::fill_n(&photo_[4 * i], 3, distance(i % kWidth, i / kWidth) < 20 ? 255 : 40);
+  }
+  application_.source = ImageOf(photo_, kWidth, kHeight);
+  const auto film = DefaultsOf(FilterType::kFilm);
+  film->SetParameterInt(kBlur, 100);
+  const Pixels pixels = DrawPhoto(*film);
+  int most = 0;
+  for (int y = 0; y < kHeight; ++y) {
+    for (int x = 1; x < kWidth - 1; ++x) {
+      if (distance(x, y) < 23) continue;
+      const int i = (y * kWidth + x) * 4;
+      most = std::max(most, std::abs(2 * pixels[i] - pixels[i - 4] - pixels[i + 4]));
+    }
+  }
+  EXPECT_LE(most, 8);
+}
+
 TEST_F(FilmFilter, LooksComeFromTheirTable) {
   const auto film = DefaultsOf(FilterType::kFilm);
   FilterRegistry::GetInstance().ActivatePreset(FilterType::kFilm, film.get(), kStyle, 5);

@@ -13,7 +13,7 @@ public final class Run {
       "A photo, a name for the result and a filter: ./run photo.jpg out.png drama      (./run --help tells more)";
 
   private final List<Edit> edits = new ArrayList<>();
-  private float[] crop = {0, 0, 1, 1};
+  private float[] crop;
   private float straighten;
   private int turns;
   private boolean showsFaces;
@@ -105,10 +105,18 @@ public final class Run {
       System.out.println(faces.size() == 1 ? "1 face" : faces.size() + " faces");
       photo = faces.drawOver(engine.render(photo, edits, new FilterChain(), Engine.FULL));
     }
+    if (crop == null) crop = partWithoutCorners((float) photo.getWidth() / photo.getHeight());
     FilterChain chain = new FilterChain().setGeometry(crop[0], crop[1], crop[2], crop[3], straighten, photo.getWidth(),
                                                       photo.getHeight());
     Bitmap result = engine.render(photo, showsFaces ? List.of() : edits, chain, Engine.FULL);
     return engine.core.rotateImage(result, turns, true);
+  }
+
+  /** The largest part in the photo's format that has no empty corners once the photo is straightened. */
+  private float[] partWithoutCorners(float format) {
+    double angle = Math.toRadians(Math.abs(straighten));
+    float side = (float) (1 / (Math.cos(angle) + Math.max(format, 1 / format) * Math.sin(angle)));
+    return new float[] {(1 - side) / 2, (1 - side) / 2, side, side};
   }
 
   private static void sample() {

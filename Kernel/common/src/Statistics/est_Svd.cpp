@@ -5,7 +5,19 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+
+// Divides a vector by a power of two, so that its largest element is about 1. Returns the exponent.
+static int32 bringNearOne( ets_FloatVec& vecA )
+{
+    float largest = 0;
+    for( const float element : vecA )
+        largest = std::max( largest, std::fabs( element ) );
+    int32 exponent = 0;
+    std::frexp( largest, &exponent );
+    for( float& element : vecA )
+        element = std::ldexp( element, -exponent );
+    return exponent;
+}
 
 // A reflection takes each row, from the last one up, to its element beside the diagonal.
 void est_tridiagonalize( ets_FloatMat& aA, ets_FloatMat* qA )
@@ -20,11 +32,11 @@ void est_tridiagonalize( ets_FloatMat& aA, ets_FloatMat* qA )
     {
         std::copy_n( aA[k].begin(), k, normal.begin() );
         normal[k] = 0;
+        const int32 exponent = bringNearOne( normal ); // whose square fits into a float
         const float sqrLength = ebs_dotProduct( normal.data(), normal.data(), k ), beside = normal[k - 1];
         const float length = beside > 0 ? std::sqrt( sqrLength ) : -std::sqrt( sqrLength );
         const float halfSqrNorm = sqrLength + beside * length;
-        const bool isZero = halfSqrNorm < std::numeric_limits<float>::min(); // or what rounding left of it
-        const float factor = isZero ? 0 : 1 / halfSqrNorm;
+        const float factor = halfSqrNorm > 0 ? 1 / halfSqrNorm : 0;
         normal[k - 1] = beside + length;
 
         ets_rowProducts( aA, k, k + 1, normal.data(), p.data() );
@@ -45,7 +57,7 @@ void est_tridiagonalize( ets_FloatMat& aA, ets_FloatMat* qA )
         std::fill_n( aA[k].begin(), k, 0.0f );
         for( int32 i = 0; i < k; ++i )
             aA[i][k] = 0;
-        aA[k][k - 1] = aA[k - 1][k] = -length;
+        aA[k][k - 1] = aA[k - 1][k] = -std::ldexp( length, exponent );
 
         if( !qA )
             continue;
@@ -143,8 +155,8 @@ void est_symmetricEigen( ets_FloatMat& aA, ebs_FloatArr& eigenValueArrA, ets_Flo
     }
 }
 
-// Turns two images of vectors to a right angle, and the vectors with them; the longer one comes first. False when they
-// were at one.
+// Turns two images of vectors to a right angle, and the vectors with them; the longer one comes first. False when all
+// was so.
 static bool straighten( ets_FloatVec& image1A, ets_FloatVec& image2A, ets_FloatVec& vec1A, ets_FloatVec& vec2A )
 {
     double sqr1 = 0, sqr2 = 0, overlap = 0;
@@ -155,14 +167,15 @@ static bool straighten( ets_FloatVec& image1A, ets_FloatVec& image2A, ets_FloatV
         sqr2 += element2 * element2;
         overlap += element1 * element2;
     }
-    if( sqr1 < sqr2 )
+    const bool isSwapped = sqr1 < sqr2; // others have met only one of the two
+    if( isSwapped )
     {
         std::swap( sqr1, sqr2 );
         std::swap( image1A, image2A );
         std::swap( vec1A, vec2A );
     }
     if( std::fabs( overlap ) <= 1e-6 * std::sqrt( sqr1 * sqr2 ) )
-        return false;
+        return isSwapped;
 
     const double angle = std::atan2( 2 * overlap, sqr1 - sqr2 ) / 2, c = std::cos( angle ), s = std::sin( angle );
     const auto turn = [=]( ets_FloatVec& firstA, ets_FloatVec& secondA )

@@ -72,9 +72,22 @@ TEST_F( est_SvdTest, DecomposesWhereValuesRepeat )
         expectDecomposed( mat, 1e-4f );
 }
 
+TEST_F( est_SvdTest, DecomposesWhereValuesAreClose )
+{
+    for( int32 i = 1; i <= 10; ++i )
+    {
+        ets_FloatMat u, v;
+        ebs_FloatArr d;
+        est_svd( randomMat( 10, 10, i / 400.0 ), u, d, v );
+        for( int32 column = 0; column < 10; ++column )
+            u.setColumn( column, ets_floatVecScaled( u.column( column ), 1 + 3e-5f * float( column ) ) );
+        expectDecomposed( u, 1e-5f );
+    }
+}
+
 TEST_F( est_SvdTest, DecomposesAnySize )
 {
-    for( const float factor : { 1e-6f, 1e5f } )
+    for( const float factor : { 1e-6f, 1e5f, 1e15f } )
         for( int32 i = 1; i < 20; ++i )
             expectDecomposed( ets_floatMatScaled( randomMat( 3, 3, i / 20.0 ), factor ), factor * 1e-5f );
 }

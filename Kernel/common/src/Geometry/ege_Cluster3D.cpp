@@ -166,17 +166,28 @@ static void orthogonalize( ets_Float3DVec& row1A, ets_Float3DVec& row2A )
     row2A -= sum;
 }
 
+// What carries the offsets of a model's points to those in its picture. Where they lie in a plane, as three always do,
+// their depth follows from x and y and tells nothing; in a line, as eyes and the root of the nose do, they only tell a
+// turn in the picture. Landmarks are not found exactly enough for what is flatter than a hundredth of its width.
+static ets_Float3DMat projection( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )
+{
+    constexpr float flatness = 1e-4f; // as a square
+    const ets_Float3DMat square = ege_crossSums( srcA, srcA );
+    const ets_Float2DMat seen( square.at[0][0], square.at[0][1], square.at[1][0], square.at[1][1] );
+    const float spread = seen.xx + seen.yy, area = seen.det();
+    const bool isLine = area <= flatness * spread * spread;
+    const bool isFlat = isLine || ege_isFlat( square ) || square.det() <= flatness * spread * area;
+    if( isFlat && spread > 0 )
+        return ets_Float3DAlt( ege_Cluster2D( srcA ).alt( dstA, isLine ? ets_RIGID_L2 : ets_LINEAR ) ).mat;
+    return ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
+}
+
 ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )
 {
     if( srcA.size() != dstA.size() )
         ert_raiseError( "%s:\ncluster-sizes differ",
                         "ets_Float3DAlt ege_rigidAlt( const ege_Cluster3D& srcA, const ege_Cluster2D& dstA )" );
-    // The depth of points in a plane, as three always are, follows from x and y and tells nothing.
-    const ets_Float3DMat square = ege_crossSums( srcA, srcA );
-    const bool hasArea = square.at[0][0] + square.at[1][1] > 0;
-    const ets_Float3DMat fit = hasArea && ege_isFlat( square )
-                                   ? ets_Float3DAlt( ege_Cluster2D( srcA ).alt( dstA, ets_LINEAR ) ).mat
-                                   : ets_float3DMatProduct( ege_crossSums( dstA, srcA ), square.inverse() );
+    const ets_Float3DMat fit = projection( srcA, dstA );
     ets_Float3DVec row1 = fit.row( 0 ), row2 = fit.row( 1 );
     orthogonalize( row1, row2 );
     const float scale = float( std::sqrt( ( row1.sqrNorm() + row2.sqrNorm() ) * 0.5 ) );

@@ -157,14 +157,24 @@ TEST_F( ege_Cluster3DTest, FitsModelsToPictures )
     const ege_Cluster3D flat = arrOf<ege_Cluster3D>( { { 0, 0, 2 }, { 4, 0, 2 }, { 0, 5, 2 }, { 3, 4, 2 } } );
     EXPECT_NEAR( ege_rigidAlt( flat, ege_Cluster2D( flat ) ).vec.z, -2, 1e-5 );
     const ege_Cluster3D eyes = arrOf<ege_Cluster3D>( { { -3, 1, 2 }, { 3, 1.6f, 2 } } );
+    ege_Cluster3D line = eyes;
+    line.append( { 0, 1.3f, 2 } );
     ege_Cluster3D face = eyes; // in a plane, but with depth
     face.append( arrOf<ege_Cluster3D>( { { -2, 7, 2.9f }, { 2, 7.4f, 2.9f } } ) );
-    for( const ege_Cluster3D& points : { flat, eyes, face } )
+    for( const ege_Cluster3D& points : { flat, eyes, line, face } )
+    {
+        ege_Cluster2D picture( points );
+        picture.scale( 2, {} );
         for( int32 i = 0; i < 3; ++i )
-            EXPECT_LT( ets_float3DVecDiff( ege_rigidAlt( points, ege_Cluster2D( points ) ).mat.column( i ),
-                                           ets_Float3DMat::identity().column( i ) )
+            EXPECT_LT( ets_float3DVecDiff( ege_rigidAlt( points, picture ).mat.column( i ),
+                                           ets_Float3DMat::diagonal( 2, 2, 2 ).column( i ) )
                            .norm(),
                        1e-4 );
+    }
+    face.append( arrOf<ege_Cluster3D>( { { -3.1f, 1, 1.95f }, { 3.1f, 1.6f, 1.96f } } ) );
+    ege_Cluster2D inexact( face );
+    inexact[0].x += 0.1f;
+    EXPECT_LT( ets_float3DVecDiff( ege_rigidAlt( face, inexact ).mat.column( 2 ), { 0, 0, 1 } ).norm(), 0.1 );
     EXPECT_NE( raised( [&] { ege_rigidAlt( flat, ege_Cluster2D() ); } ).find( "cluster-sizes differ" ),
                std::string::npos );
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <limits>
 #include <type_traits>
 
 static bool contains( const char* bytesA, char byteA )
@@ -386,6 +387,10 @@ double esm_InStream::readFraction()
 double esm_InStream::readDouble()
 {
     const int32 sign = readSign();
+    if( peek() == 'i' && accept( "inf" ) ) // these two are written, too
+        return sign * std::numeric_limits<double>::infinity();
+    if( peek() == 'n' && accept( "nan" ) )
+        return std::numeric_limits<double>::quiet_NaN();
     bool isHex;
     double value = double( readInteger( &isHex, nullptr ) );
     if( isHex )

@@ -74,6 +74,11 @@ TEST( esm_InStream, ReadsNumbersFromText )
                   { "0.000000000000000000000000125", 1.25e-25 } };
     for( const auto& row : cases )
         EXPECT_NEAR( Input( row.text ).next<double>(), row.value, std::fabs( row.value ) * 1e-14 ) << row.text;
+    Input notFinite( "-inf, -nan )" );
+    EXPECT_EQ( notFinite.next<float>(), -std::numeric_limits<float>::infinity() );
+    notFinite.expect( "," );
+    EXPECT_TRUE( std::isnan( notFinite.next<float>() ) );
+    notFinite.expect( ")" );
 
     EXPECT_EQ( Input( "-17" ).next<int32>(), -17 );
     EXPECT_EQ( Input( "0x1F" ).next<uint32>(), 31u );

@@ -39,16 +39,16 @@ static int64 daysBefore( int64 yearA )
     return past * 365 + past / 4 - past / 100 + past / 400 - 719162;
 }
 
-// The system's calendar may end in January 2038 and begin in 1901. Beyond, a year with the same days stands in, so that
-// daylight saving goes on as it is.
+// The system's calendar may end in January 2038 and begin in 1901. Beyond, a year with the same days stands in: the
+// latest one, so that daylight saving goes on as it is.
 static int64 similarYear( int64 yearA )
 {
     const auto length = []( int64 year ) { return daysBefore( year + 1 ) - daysBefore( year ); };
     int64 similar = yearA;
     if( yearA < 1902 || yearA > 2037 )
-        for( similar = 2010;
+        for( similar = 2037;
              length( similar ) != length( yearA ) || ( daysBefore( similar ) - daysBefore( yearA ) ) % 7 != 0; )
-            ++similar;
+            --similar;
     return similar;
 }
 

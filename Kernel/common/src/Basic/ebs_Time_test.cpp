@@ -47,6 +47,9 @@ TEST_F( ebs_TimeTest, KnowsLocalTimeInAnyYear )
         time.time( text );
         EXPECT_EQ( time.seconds(), seconds );
     }
+
+    useZone( "Europe/Moscow" ); // no daylight saving since 2011; without zone files it is UTC, which has none either
+    EXPECT_NE( std::string( ebs_Time( 2161500000 ).text().text() ).find( "+0h 2038" ), std::string::npos );
 }
 
 TEST_F( ebs_TimeTest, RefusesWhatIsNoTime )

@@ -87,11 +87,14 @@ ebs_KeyedObjects<Key>& ebs_KeyedObjects<Key>::operator=( const ebs_KeyedObjects&
 {
     if( &otherA == this )
         return *this;
+    // Either set may belong to an element of the other: nothing of this one changes before the other is copied.
     ert_TmplArr<Key> keys = otherA.keysE;
-    fillMergeSizeE = otherA.fillMergeSizeE;
-    blockSizeE = otherA.blockSizeE;
+    const int32 fillMergeSize = otherA.fillMergeSizeE;
+    const int32 blockSize = otherA.blockSizeE;
+    ebs_ObjectArr::operator=( otherA );
     keysE.swap( keys );
-    ebs_ObjectArr::operator=( otherA ); // last: the other set may belong to an old element
+    fillMergeSizeE = fillMergeSize;
+    blockSizeE = blockSize;
     mergeBlocks();
     return *this;
 }

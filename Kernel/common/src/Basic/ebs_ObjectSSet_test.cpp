@@ -36,6 +36,9 @@ TEST_F( ebs_KeyedTest, KeepsABlockAndATail )
     EXPECT_FALSE( other == set );
 
     other.set( 0, set );
+    other.set( 0, other ); // into a part of its own
+    EXPECT_EQ( ebs_as<ebs_ObjectISet>( other.objectRef( 0 ).get() )->size(), 6 );
+    EXPECT_TRUE( *ebs_as<ebs_ObjectISet>( other.objectRef( 0 ).get() )->objectRef( 0 ).get() == set );
     other.set( 0, *ebs_as<ebs_ObjectISet>( other.objectRef( 0 ).get() )->objectRef( 8 ).get() ); // a part of its own
     EXPECT_EQ( other.toInt32( 0 ), 8 );
 }

@@ -43,9 +43,9 @@ class ege_Cluster2D : public ege_Object2D, public ert_TmplArr<ets_Float2DVec>
     ets_FloatRect boundingBox() const; // zero without points
     float rmsRadius() const;           // the root of the mean squared distance from the centre
 
-    // The map of that kind that carries these points onto those of the other cluster, which has as many. Few points, or
-    // some in a line, are fitted by a simpler kind. The rigid kinds scale by the ratio of the spreads, those with L2 by
-    // least squares.
+    // The map of that kind that carries these points onto those of the other cluster, which has as many. Few points are
+    // fitted by a simpler kind, and a linear map only moves points in a line. The rigid kinds scale by the ratio of the
+    // spreads, those with L2 by least squares.
     ets_Float2DAlt alt( const ege_Cluster2D& clusterA, ets_AltType altTypeA ) const;
 
 protected:

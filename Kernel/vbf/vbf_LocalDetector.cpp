@@ -160,13 +160,17 @@ void vbf_AdvancedLocalScanDetector::findBest( const Levels& levelsA ) const
 {
     vde_LandmarkSearch& search = workE->search;
     const vbf_LocalScanner& scanner = workE->scanner;
+    const int32 lastX = search.window.width() - ( patchWidthE << scaleExpE );
+    const int32 lastY = search.window.height() - ( patchHeightE << scaleExpE );
     do
         for( const Level& level : levelsA )
         {
             scanner.setBitParam( level.bitParam );
             for( int32 i = 0; i < search.found.size(); ++i )
             {
-                scanner.setRegion( search.region( i ) );
+                ets_IntRect region = search.region( i );
+                region.vecMin = { std::min( region.vecMin.x, lastX ), std::min( region.vecMin.y, lastY ) };
+                scanner.setRegion( region ); // with room for a patch, also where a plain window lacks a column or row
                 for( int32 place = 0; place < scanner.places(); ++place )
                 {
                     scanner.goToIndex( place );

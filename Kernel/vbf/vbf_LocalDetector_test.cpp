@@ -69,14 +69,17 @@ TEST_F( vbf_LocalDetectorTest, PlainDetectorLeavesOutTheLastColumn )
         written( model() ) + " feature arr = ebs_ObjectRef to " + written( features ) +
         " bit param = ebs_ObjectRef to " + written( vbf_BitParam( 1, 0 ) ) +
         " pca map = ebs_ObjectRef to NULL dim pca sub space = 0 nodes = 3";
-    vbf_LocalScanDetector finder;
-    read( finder, text + R"( "" "" ( 0, 0 ) "" "" ( 80.3, 20 ) "" "" ( 40, 60 ))" );
     eim_ByteImage blank = picture();
     blank.fill( 100 );
-    egp_SpatialGraph found;
-    finder.process( blank, rough(), found );
-    EXPECT_EQ( finder.actArr()[0], 0 );
-    EXPECT_EQ( finder.actArr()[1], 32 );
+    for( const std::string x : { "80.3", "80.6" } ) // the latter reaches into the column
+    {
+        vbf_LocalScanDetector finder;
+        read( finder, text + R"( "" "" ( 0, 0 ) "" "" ( )" + x + R"(, 20 ) "" "" ( 40, 60 ))" );
+        egp_SpatialGraph found;
+        finder.process( blank, rough(), found );
+        EXPECT_EQ( finder.actArr()[0], 0 );
+        EXPECT_EQ( finder.actArr()[1], 32 ) << x;
+    }
 }
 
 TEST_F( vbf_LocalDetectorTest, ScansAllPhases )

@@ -47,7 +47,8 @@ float vtr_MotionFilter::process( float confidenceA, double timeStampA, const egp
                                      "egp_SpatialGraph& outGraphA )" );
     State& state = *stateE;
     Motion seen = motion( outGraphA, inGraphA );
-    if( state.isStarted ) // angles begin anew behind half a turn, the motion does not
+    // Angles begin anew behind half a turn, the motion does not. After a face without a place it starts afresh.
+    if( state.isStarted && std::isfinite( state.motion[ROLL] ) )
         seen[ROLL] += wholeTurn() * std::round( ( state.motion[ROLL] - seen[ROLL] ) / wholeTurn() );
     state.motion = seen;
     const float noise = confidenceA > 0 ? smoothnessE / confidenceA : smoothnessE;

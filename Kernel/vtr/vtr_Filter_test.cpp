@@ -126,5 +126,10 @@ TEST_F( vtr, RigidFiltersFollowHeadsThatHangUpsideDown )
         filter.process( 1, 1, head( { 0, 0, 174 } ), graph );
         filter.process( 1, 2, head( { 0, 0, -174 } ), graph );
         expectNear( graph, head( { 0, 0, 182 } ) ); // two thirds of the way
+
+        const ebs_ObjectRef plain = filterOf( text, "NULL" );
+        plain.object<vtr_Filter>().process( 1, 1, head( {}, NAN ), graph );
+        plain.object<vtr_Filter>().process( 1, 2, head( { 0, 0, 20 } ), graph );
+        expectNear( graph, head( { 0, 0, 20 } ) );
     }
 }

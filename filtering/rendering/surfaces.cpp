@@ -102,7 +102,7 @@ void Surfaces::FindLightAndSkin() {
     pixel = PixelVector{} + skin_.back();
   }
   // Over edges, for eyes and teeth.
-  Flow(Link([&](float) { return std::exp(-35 / size_); }), 0, 2, &around);
+  Flow(Link([passage = std::exp(-35 / size_)](float) { return passage; }), 0, 2, &around);
   for (size_t i = 0; i < skin_.size(); ++i) skin_[i] = std::max(skin_[i], SmoothStep(0.45f, 0.7f, around[i][0]));
 }
 
@@ -135,10 +135,19 @@ Surfaces::Links Surfaces::Link(const Passage& passage) const {
   return links;
 }
 
+// Once for all sweeps of a round: within their steps it would cost half as much time again.
+void Surfaces::Links::HalveReach() {
+  for (std::vector<float>* passages : {&left, &above}) {
+    for (float& passage : *passages) passage *= passage;
+  }
+}
+
 // Each round reaches half as far as the one before it, and stops at edges half as strong. The first rounds even out,
 // the last ones take away the stripes that sweeps along rows and columns leave.
-void Surfaces::Flow(const Links& links, int first_round, int end_round, std::vector<PixelVector>* values) const {
-  for (int round = first_round; round < end_round; ++round) {
+void Surfaces::Flow(Links links, int first_round, int end_round, std::vector<PixelVector>* values) const {
+  for (int round = 0; round < end_round; ++round) {
+    if (round > 0) links.HalveReach();
+    if (round < first_round) continue;
     for (Direction direction : kAllDirections) {
       const bool is_row = direction == Direction::kRight || direction == Direction::kLeft;
       const bool is_forward = direction == Direction::kRight || direction == Direction::kDown;
@@ -149,8 +158,7 @@ void Surfaces::Flow(const Links& links, int first_round, int end_round, std::vec
       Sweep(
           direction, width_, height_, pool_, [=](int x, int y) { return pixels[index(x, y)]; },
           [=](int x, int y, PixelVector* state) {
-            float passage = passages[std::min(index(x, y) + to_link, last)];
-            for (int i = 0; i < round; ++i) passage *= passage;
+            const float passage = passages[std::min(index(x, y) + to_link, last)];
             PixelVector& value = pixels[index(x, y)];
             *state = value += (*state - value) * passage;
           });

@@ -36,11 +36,13 @@ class Surfaces {
  private:
   // How much passes between a pixel and its neighbours, 0 to 1.
   struct Links {
+    void HalveReach();
+
     std::vector<float> left, above;
   };
   template <class Passage>
   Links Link(const Passage& passage) const;
-  void Flow(const Links& links, int first_round, int end_round, std::vector<PixelVector>* values) const;
+  void Flow(Links links, int first_round, int end_round, std::vector<PixelVector>* values) const;
   float DifferenceToLeft(size_t pixel) const;
   float DifferenceToAbove(size_t pixel) const;
   void RemoveSpecks();

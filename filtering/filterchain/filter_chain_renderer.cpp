@@ -45,7 +45,7 @@ bool GeometryFollowsFirstNode(const FilterChain& chain) {
 std::unique_ptr<ImageDataWrapper> PreviewOf(const FilterChainNode& node, const ImageDataWrapper& image) {
   const ImageDataWrapper* const layer = node.previewLayer.get();
   if (!layer) return base::image::ScaleImageToFit(image, kPreviewSide);
-  return base::image::CropImage(*layer, {0, 0, layer->width(), layer->height()});  // without gaps between its rows
+  return layer->IsPacked() ? layer->View() : layer->Clone();  // without gaps between its rows
 }
 
 // What is left of a side after whole tiles must not be too thin to draw: the last one then begins earlier.

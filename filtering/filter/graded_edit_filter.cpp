@@ -177,6 +177,7 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
     float wanted = even[i][0] + shade * std::min(change[i][0] - even[i][0], 0.0f);
     if (wanted > 0) wanted *= std::min(state->surfaces->light()[i] / 32, 1.0f);
     const float lack = std::clamp(128 + 2 * (wanted - change[i][0]), 0.0f, 255.0f);
+    // Only as far as red can tell: the shader would take the rest for strong detail, and roughen clouds.
     const float lighter = std::clamp(128 + change[i][0] + (lack - 128) / 2, 0.0f, 255.0f);
     const float plain = 255 * state->surfaces->plainness()[i], skin = 255 * state->surfaces->skin()[i];
     base::image::StorePixel(PixelVector{lack, lighter, plain, skin} + 0.5f, surfaces->data() + i * 4);

@@ -1,6 +1,7 @@
 #include "vtp_TopologyFit.h"
 
 #include "ebs_Fields.h"
+#include "ege_Cluster2D.h"
 #include "vtp_Detection.h"
 #include "vtp_Topology.h"
 
@@ -309,8 +310,12 @@ ets_Float3DMat vtp_TopologyFit::rigidMat( const vtp_Detection& detectionA ) cons
 {
     const vtp_Topology& head =
         checked( topology, "ets_Float3DMat vtp_TopologyFit::rigidMat( const vtp_Detection& detectionA ) const" );
+    ege_Cluster2D places;
+    detectionA.forEach( [&]( int32, const vtp_Detection::Measurement& m ) { places.append( { m.x, m.y } ); } );
+    vtp_Detection centered = detectionA; // far out in a large picture single precision tells too little of the shape
+    centered.transform( { places.center() *= -1, { 1, 0, 0, 1 } } );
     ets_Float3DMat rigid;
-    fit( head, detectionA, rigidIterations, rigid );
+    fit( head, centered, rigidIterations, rigid );
     return rigid;
 }
 
@@ -318,10 +323,8 @@ ets_Float3DMat vtp_TopologyFit::rigidMat( const egp_SpatialGraph& graphA ) const
 {
     const vtp_Topology& head =
         checked( topology, "ets_Float3DMat vtp_TopologyFit::rigidMat( const egp_SpatialGraph& graphA ) const" );
-    egp_SpatialGraph centered = graphA; // far out in a large picture single precision tells too little of the shape
-    centered.translate( graphA.centroid() *= -1 );
     vtp_Detection detection;
-    detection.setFromGraph( head.ids, centered, defaultStdDev );
+    detection.setFromGraph( head.ids, graphA, defaultStdDev );
     return rigidMat( detection );
 }
 

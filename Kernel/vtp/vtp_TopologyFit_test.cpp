@@ -116,6 +116,10 @@ TEST_F( vtp_TopologyFitTest, FindsThePoseAnywhereInAPicture )
     fit.defaultStdDev = 5;
     egp_SpatialGraph face = posed( { 10, 30, 150 }, vtp_testing::head(), 10 );
     face.translate( { 8000, 6000, 0 } );
+    face.node( 0 ).groupBits = 0;
+    egp_SpatialNode& unknown = face.addNode(); // to the topology
+    unknown.id = 99;
+    unknown.position = { NAN, NAN, 0 };
     ets_Float3DMat mat;
     fit.process( face, mat );
     expectNear( vde_poseVec( mat, 1 ), { 10, 30, 150 }, 0.2 );

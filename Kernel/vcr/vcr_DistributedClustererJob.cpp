@@ -96,6 +96,7 @@ void vcr_JobCues::fields( ebs_Fields& f )
 {
     if( f.reading() )
     {
+        relatorE.release(); // it does not belong to what follows, and may be none
         ownBaseE = vcr_CueInfoBase();
         f.value( ownBaseE );
         cuesE.size( ownBaseE.size() );

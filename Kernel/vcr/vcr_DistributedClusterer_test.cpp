@@ -204,6 +204,12 @@ TEST_F( vcr_DistributedClustererTest, JobsTellWhatTheyLack )
                  HasSubstr( "ebs_IntObj" ) );
     EXPECT_THAT( raised( [&] { run( "job parts = 0" ); } ), HasSubstr( "there is no such part" ) );
     EXPECT_THAT( raised( [] { vcr_DistributedClustererJob().cueInfoBase(); } ), HasSubstr( "not defined" ) );
+
+    vcr_DistributedClustererJob job;
+    const std::string bare = "vcr_DistributedClustererJob 1.00 { cue info base = vcr_CueInfoBase 1.00 { size = 0 } ";
+    EXPECT_THAT( raised( [&] { read( job, bare + "relator = ebs_ObjectRef to ebs_IntObj 5 }" ); } ),
+                 HasSubstr( "ebs_IntObj" ) );
+    EXPECT_EQ( raised( [&] { read( job, bare + "}" ); } ), "nothing" ) << "a wrong relator stays";
     EXPECT_EQ( vcr_DistributedClustererJob().cost(), -1 );
 }
 

@@ -100,7 +100,7 @@ void vin_ConvLayer<Settings>::fields( ebs_Fields& f )
     rows.size( kernels.count );
     std::transform( weightImageArrE.begin(), weightImageArrE.begin() + kernels.count, rows.begin(),
                     []( const vin_Image& imageA ) { return imageA.data(); } );
-    kernelsE.set( rows.data(), kernels.count, int32( kernels.pixels() ) );
+    kernelsE.set( rows.data(), kernels.count, ebs_toInt32( kernels.pixels() ) );
 }
 
 template<class Settings>

@@ -156,7 +156,8 @@ TEST_F( vin_BundledConvLayerTest, RefusesWhatDoesNotFit )
          { "r size = vin_ImageSize 1.00 { w = 4 h = 1 }", "r size = vin_ImageSize 1.00 { w = 3 h = 2 }",
            "r size = vin_ImageSize 1.00 { w = 3 h = 1 } step = ( 2, 1 )",
            "r size = vin_ImageSize 1.00 { w = 3 h = 1 } kernel spacing = ( 2147483647, 1 )",
-           "r size = vin_ImageSize 1.00 { w = 3 h = 1 } f bundle = 2147483647" } )
+           "r size = vin_ImageSize 1.00 { w = 3 h = 1 } f bundle = 2147483647",
+           "r size = vin_ImageSize 1.00 { w = 3 h = 1 } f bundle = 2147483647 r bundle = 0" } )
         EXPECT_THAT( attempt( fields, kernels ), HasSubstr( "does not fit into image (" ) ) << fields;
     EXPECT_THAT( raised( [&] { attempt( "step = ( -1, 1 )", kernels ); } ), HasSubstr( "cannot be negative" ) );
 }

@@ -30,7 +30,7 @@ struct Link
     int32 cue;
     float sim;
 };
-constexpr Link noLink = { -1, std::numeric_limits<float>::lowest() };
+constexpr Link noLink = { -1, -std::numeric_limits<float>::infinity() }; // above no threshold
 
 // What all runs of one call have in common.
 struct Call

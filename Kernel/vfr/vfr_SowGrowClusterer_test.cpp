@@ -168,6 +168,13 @@ TEST_F( vfr_SowGrowClustererTest, FacesFromOnePictureAreDifferentPeople )
     faces.link( 0, 2, 0.9f );
     EXPECT_EQ( vfr_SowGrowStampClusterer().assignClusters( faces.cues, faces, ids, -1 ), 1 );
     EXPECT_THAT( ids, ElementsAre( 2000000000, 2000000000, -1, -1, -1 ) );
+
+    vfr_SowGrowStampClusterer clusterer;
+    clusterer.simThr = -INFINITY;
+    Faces strangers( 2 );
+    strangers.stamps = { { 0, 77 }, { 1, 77 } };
+    ids = unassigned( 2 );
+    EXPECT_EQ( clusterer.createClusters( strangers.cues, strangers, ids ), 0 ) << "they have nobody to follow";
 }
 
 TEST_F( vfr_SowGrowClustererTest, StampsHoldForAnySimilarities )

@@ -68,7 +68,7 @@ ebs_String ebs_Time::text() const
     const int64 firstDay = daysBefore( 1 ) + 1, endDay = daysBefore( 10000 ) - 1; // years of four digits in every zone
     if( seconds < firstDay * daySeconds || seconds >= endDay * daySeconds )
         return ebs_String( "time expression '%i seconds' cannot be converted to a date", ebs_toInt32( wholeSeconds ) );
-    int64 year = 1970 + int64( std::floor( wholeSeconds / ( 365.2425 * daySeconds ) ) );
+    int64 year = 1970 + int64( std::floor( double( seconds ) / ( 365.2425 * daySeconds ) ) );
     year += seconds >= daysBefore( year + 1 ) * daySeconds;
     year -= seconds < daysBefore( year ) * daySeconds;
 

@@ -60,5 +60,6 @@ TEST_F( ebs_TimeTest, RefusesWhatIsNoTime )
                std::string::npos );
     EXPECT_STREQ( ebs_Time( 1e18 ).text().text(),
                   "time expression '2147483647 seconds' cannot be converted to a date" );
+    EXPECT_STREQ( ebs_Time( NAN ).text().text(), "Thu Jan  1 00:00:00.000 +0h 1970\n" );
     EXPECT_NEAR( ebs_Time().seconds(), double( std::time( nullptr ) ), 2 );
 }

@@ -98,6 +98,7 @@ TEST_F( vlf_TiledDetectorTest, SearchesWhereItIsTold )
                  { { -70, -50, 120, 90 }, {}, true },
                  { { 100, 10, 190, 90 }, {}, false },
                  { { 300, 10, 400, 90 }, {}, false },
+                 { { 190, 10, 100, 90 }, {}, true }, // inside out: the whole image
                  { {}, { 30, 10, 90, 70 }, false },
                  { { 20, 5, 120, 90 }, { 30, 10, 90, 70 }, false },
                  { {}, { 90, 10, 190, 150 }, true } };

@@ -313,6 +313,15 @@ TEST_F( eim_ImageTest, RefuseImpossibleSizes )
         HasSubstr( "void ert_TmplArr<Type>::size( int32 sizeA ):\nFailed to allocate 4294967296 units of 1" ) );
     image.size( -4, 7 );
     EXPECT_EQ( image.width() + image.height() + image.size(), 0 );
+
+    struct Vast
+    {
+        uint8 bytes[PTRDIFF_MAX / 1000];
+    };
+    eim_TmplImage<Vast> vast;
+    vast.borrow( nullptr, 1, 1 );
+    EXPECT_THAT( raised( [&] { vast.size( 1500, 1000 ); } ), HasSubstr( "Failed to allocate" ) );
+    EXPECT_EQ( vast.width() + vast.height() + vast.size(), 0 ) << "the former pixels are gone";
 }
 
 TEST_F( eim_ImageTest, ArePackedByPatches )

@@ -15,7 +15,9 @@ public:
     void size( int32 widthA, int32 heightA )
     {
         const bool isValid = widthA >= 0 && heightA >= 0;
-        ert_TmplArr<Type>::size( this->checkedSize( isValid ? int64( widthA ) * heightA : 0 ) );
+        const int32 count = this->checkedSize( isValid ? int64( widthA ) * heightA : 0 );
+        widthE = heightE = 0; // so it stays when memory is short: the old pixels are gone then
+        ert_TmplArr<Type>::size( count );
         widthE = isValid ? widthA : 0;
         heightE = isValid ? heightA : 0;
     }

@@ -6,6 +6,8 @@
 #include "vtr_part.h"
 #include "vtr_ScalarFilter.h"
 
+#include <algorithm>
+
 void vtr_Filter::smooth( float confidenceA, double timeStampA, float simThrA, egp_SpatialGraph& graphA )
 {
     egp_SpatialGraph smoothed;
@@ -47,8 +49,7 @@ float vtr_MotionFilter::process( float confidenceA, double timeStampA, const egp
                                      "egp_SpatialGraph& outGraphA )" );
     State& state = *stateE;
     Motion seen = motion( outGraphA, inGraphA );
-    // Angles begin anew behind half a turn, the motion does not. After a face without a place it starts afresh.
-    if( state.isStarted && std::isfinite( state.motion[ROLL] ) )
+    if( state.isStarted ) // angles begin anew behind half a turn, the motion does not
         seen[ROLL] += wholeTurn() * std::round( ( state.motion[ROLL] - seen[ROLL] ) / wholeTurn() );
     state.motion = seen;
     const float noise = confidenceA > 0 ? smoothnessE / confidenceA : smoothnessE;
@@ -60,7 +61,9 @@ float vtr_MotionFilter::process( float confidenceA, double timeStampA, const egp
             state.motion[i] = filter->process( timeStampA, state.motion[i], noise );
         }
     outGraphA.transform( alt( state.motion ) );
-    state.isStarted = true;
+    // After a face without a place it starts afresh.
+    state.isStarted = std::all_of( state.motion.begin(), state.motion.end(),
+                                   []( float parameterA ) { return std::isfinite( parameterA ); } );
     state.confidence = confidenceA;
     return confidenceA;
 }

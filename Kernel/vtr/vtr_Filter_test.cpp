@@ -127,9 +127,12 @@ TEST_F( vtr, RigidFiltersFollowHeadsThatHangUpsideDown )
         filter.process( 1, 2, head( { 0, 0, -174 } ), graph );
         expectNear( graph, head( { 0, 0, 182 } ) ); // two thirds of the way
 
-        const ebs_ObjectRef plain = filterOf( text, "NULL" );
-        plain.object<vtr_Filter>().process( 1, 1, head( {}, NAN ), graph );
-        plain.object<vtr_Filter>().process( 1, 2, head( { 0, 0, 20 } ), graph );
-        expectNear( graph, head( { 0, 0, 20 } ) );
+        for( const std::string& rollFilter : { std::string( "NULL" ), steady + "1" } )
+        {
+            const ebs_ObjectRef after = filterOf( text, "NULL", rollFilter );
+            after.object<vtr_Filter>().process( 1, 1, head( {}, NAN ), graph );
+            after.object<vtr_Filter>().process( 1, 2, head( { 0, 0, 20 } ), graph );
+            expectNear( graph, head( { 0, 0, 20 } ) );
+        }
     }
 }

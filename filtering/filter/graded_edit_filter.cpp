@@ -172,9 +172,13 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
   state->surfaces->Even(&even);
   surfaces = std::make_unique<base::image::ImageDataWrapper>(width, height);
   for (size_t i = 0; i < even.size(); ++i) {
-    // No light spreads over a surface from its edges. Its own shade may get deeper, as under clouds. Black stays black.
+    // No light spreads over a surface from its edges. Its own shade may get deeper, as under clouds, but where light
+    // only fades that would smudge it: there a place is hardly darker than what is near. Black stays black.
+    const PixelVector colour = state->surfaces->colours()[i];
+    const float darker = state->surfaces->light()[i] - (colour[0] + colour[1] + colour[2]) / 3;
+    const float deepest = -3 * std::max(darker - 10, 0.0f);
     const float shade = std::clamp((even[i][1] - change[i][1]) / 40, 0.0f, 1.0f);
-    float wanted = even[i][0] + shade * std::min(change[i][0] - even[i][0], 0.0f);
+    float wanted = even[i][0] + std::max(shade * std::min(change[i][0] - even[i][0], 0.0f), deepest);
     if (wanted > 0) wanted *= std::min(state->surfaces->light()[i] / 32, 1.0f);
     const float lack = std::clamp(128 + 2 * (wanted - change[i][0]), 0.0f, 255.0f);
     // Only as far as red can tell: the shader would take the rest for strong detail, and roughen clouds.

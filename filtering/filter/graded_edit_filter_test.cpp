@@ -10,6 +10,8 @@ namespace {
 
 using base::opengles2::Pixels;
 
+constexpr int kWide = 600, kHigh = 400, kHorizon = 300;
+
 class GradedEdit : public testing::Test {
  protected:
   GradedEdit() {
@@ -98,23 +100,38 @@ TEST_F(GradedEdit, PreviewsFollowTheSliders) {
   ResetRenderScaleMode();
 }
 
-TEST_F(GradedEdit, MakesNoNoiseStrongerInASky) {
-  constexpr int kWide = 600, kHigh = 400, kHorizon = 300;
-  photo_.assign(4 * kWide * kHigh, 255);
+// A grey sky above stripes.
+template <class Level>
+Pixels DrawSky(const Level& level, Pixels* photo) {
+  photo->assign(4 * kWide * kHigh, 255);
   for (int i = 0; i < kWide * kHigh; ++i) {
-    const int x = i % kWide, y = i / kWide, noise = (37 * x + 91 * y + x * y) % 251 % 2;
-    std::fill_n(&photo_[4 * i], 3, y < kHorizon ? 100 + noise : 20 + x / 10 % 2 * 60);
+    const int x = i % kWide, y = i / kWide;
+    std::fill_n(&(*photo)[4 * i], 3, y < kHorizon ? level(x, y) : 20 + x / 10 % 2 * 60);
   }
   HostWithPictures host(
-      std::make_unique<base::image::ImageDataWrapper>(photo_.data(), kWide, kHigh, 4 * kWide, 0, false));
+      std::make_unique<base::image::ImageDataWrapper>(photo->data(), kWide, kHigh, 4 * kWide, 0, false));
   const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(FilterType::kGradedEdit, &host);
-  const Pixels drawn = Draw(filter.get(), *DefaultsOf(FilterType::kGradedEdit), photo_, kWide, kHigh);
+  return Draw(filter.get(), *DefaultsOf(FilterType::kGradedEdit), *photo, kWide, kHigh);
+}
+
+TEST_F(GradedEdit, MakesNoNoiseStrongerInASky) {
+  const Pixels drawn = DrawSky([](int x, int y) { return 100 + (37 * x + 91 * y + x * y) % 251 % 2; }, &photo_);
   int before = 0, after = 0;
   for (int i = 50 * kWide; i < (kHorizon - 50) * kWide; ++i) {
     before += std::abs(photo_[4 * i] - photo_[4 * i + 4]);
     after += std::abs(drawn[4 * i] - drawn[4 * i + 4]);
   }
   EXPECT_LT(after, 1.2 * before);
+}
+
+TEST_F(GradedEdit, DrawsNoSmudgeIntoASkyThatFades) {
+  const Pixels drawn = DrawSky([](int, int y) { return 30 + 150 * std::pow(y / 300.0, 4); }, &photo_);
+  int lightest = 0;
+  for (int y = 0; y < kHorizon - 20; ++y) {
+    const int level = drawn[(y * kWide + kWide / 2) * 4];
+    ASSERT_GE(level, lightest - 8) << y;
+    lightest = std::max(lightest, level);
+  }
 }
 
 TEST_F(GradedEdit, KeepsBlackBlack) {

@@ -12,11 +12,15 @@ using base::image::ImageDataWrapper;
 using base::image::PixelVector;
 using base::thread::WorkerThreadPool;
 
-// Of the channel that differs most.
-float Difference(PixelVector a, PixelVector b) {
-  const PixelVector d = a - b;
-  return std::max({std::abs(d[0]), std::abs(d[1]), std::abs(d[2])});
+// Of the channel that changes most.
+float Change(PixelVector from, PixelVector to) {
+  const PixelVector d = to - from;
+  const float least = std::min({d[0], d[1], d[2]}), most = std::max({d[0], d[1], d[2]});
+  return most > -least ? most : least;
 }
+
+// How much all three go the same way.
+float Common(float a, float b, float c) { return std::max({std::min({a, b, c}), -std::max({a, b, c}), 0.0f}); }
 
 float SmoothStep(float from, float to, float x) {
   const float t = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
@@ -76,12 +80,24 @@ void Surfaces::RemoveSpecks() {
   });
 }
 
-// Texture changes everywhere, a surface only at its edges, which don't count.
+// Texture changes everywhere to and fro, a surface only at its edges, which don't count, and one way where light fades.
 void Surfaces::FindPlainness() {
   std::vector<PixelVector> changes;
   for (size_t i = 0; i < colours_.size(); ++i) {
-    const float change = DifferenceToLeft(i) + DifferenceToAbove(i), weight = 0.001f + std::exp(-change * change / 144);
-    changes.push_back(PixelVector{change * weight, weight, 0, 0});
+    changes.push_back(PixelVector{0, 0, ChangeFromLeft(i), ChangeFromAbove(i)});
+  }
+  const int reach = size_ / 16;
+  for (int y = 0; y < height_; ++y) {
+    PixelVector* const row = &changes[size_t{1} * width_ * y];
+    const PixelVector* const above = row - size_t{1} * width_ * std::min(reach, y);
+    const PixelVector* const below = row + size_t{1} * width_ * std::min(reach, height_ - 1 - y);
+    for (int x = 0; x < width_; ++x) {
+      const float across = row[x][2], down = row[x][3], change = std::abs(across) + std::abs(down);
+      const float one_way = Common(across, row[std::max(x - reach, 0)][2], row[std::min(x + reach, width_ - 1)][2]) +
+                            Common(down, above[x][3], below[x][3]);
+      const float weight = 0.001f + std::exp(-change * change / 144);
+      row[x][0] = (change - one_way) * weight, row[x][1] = weight;
+    }
   }
   Flow(links_, 3, 7, &changes);
   for (const PixelVector& change : changes) {
@@ -115,12 +131,10 @@ void Surfaces::FadeMasks() {
   for (size_t i = 0; i < masks.size(); ++i) plainness_[i] = masks[i][0], skin_[i] = masks[i][1];
 }
 
-float Surfaces::DifferenceToLeft(size_t i) const {
-  return i % width_ > 0 ? Difference(colours_[i], colours_[i - 1]) : 0;
-}
+float Surfaces::ChangeFromLeft(size_t i) const { return i % width_ > 0 ? Change(colours_[i - 1], colours_[i]) : 0; }
 
-float Surfaces::DifferenceToAbove(size_t i) const {
-  return i >= static_cast<size_t>(width_) ? Difference(colours_[i], colours_[i - width_]) : 0;
+float Surfaces::ChangeFromAbove(size_t i) const {
+  return i >= static_cast<size_t>(width_) ? Change(colours_[i - width_], colours_[i]) : 0;
 }
 
 template <class Passage>
@@ -128,8 +142,8 @@ Surfaces::Links Surfaces::Link(const Passage& passage) const {
   Links links{std::vector<float>(colours_.size()), std::vector<float>(colours_.size())};
   pool_->RunBands(height_, [&](int first, int end) {
     for (size_t i = size_t{1} * width_ * first; i < size_t{1} * width_ * end; ++i) {
-      links.left[i] = passage(DifferenceToLeft(i));
-      links.above[i] = passage(DifferenceToAbove(i));
+      links.left[i] = passage(std::abs(ChangeFromLeft(i)));
+      links.above[i] = passage(std::abs(ChangeFromAbove(i)));
     }
   });
   return links;

@@ -43,8 +43,8 @@ class Surfaces {
   template <class Passage>
   Links Link(const Passage& passage) const;
   void Flow(Links links, int first_round, int end_round, std::vector<PixelVector>* values) const;
-  float DifferenceToLeft(size_t pixel) const;
-  float DifferenceToAbove(size_t pixel) const;
+  float ChangeFromLeft(size_t pixel) const;
+  float ChangeFromAbove(size_t pixel) const;
   void RemoveSpecks();
   void FindPlainness();
   void FindLightAndSkin();

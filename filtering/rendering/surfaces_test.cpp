@@ -100,6 +100,13 @@ TEST_F(SurfacesTest, KnowSkinOfEveryTone) {
   }
 }
 
+TEST_F(SurfacesTest, ArePlainWhereLightFades) {
+  for (int i = 0; i < kWidth * kHeight; ++i) std::fill_n(picture_.PixelPointer(i % kWidth, i / kWidth), 4, i % 60 * 4);
+  const Surfaces fading(picture_, &pool_);
+  const int middle = kWidth * kHeight / 2 + 30;
+  EXPECT_GT(fading.plainness()[middle], 0.9f);
+}
+
 TEST_F(SurfacesTest, EndWithoutALineInSkies) {
   constexpr int kWide = 512, kHigh = 100;
   ImageDataWrapper evening(kWide, kHigh), lamp(kWide, kHigh);

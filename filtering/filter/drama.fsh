@@ -3,6 +3,7 @@
 // Of a pixel's surroundings: how far up and down their brightness reaches, the brightness of the surface that the pixel
 // belongs to, and how much that looks like skin.
 uniform sampler2D surroundings;
+uniform sampler2D plainness;  // of that surface
 uniform float strength;
 uniform float saturation;
 // Of the style: darkening below the local white, lifting above the local black, overall light, contrast, colour.
@@ -17,8 +18,10 @@ void main() {
   vec3 c = source.rgb;
   vec4 around = texture2D(surroundings, imageCoord);
   float upper = around.r, lower = around.g, skin = around.a;
-  // Noise and compression blocks take the tone of their surface, or they would be stretched too.
-  float detail = mean(c) - around.b, m = around.b + detail * smoothstep(0.005, 0.03, abs(detail));
+  // Noise and compression blocks take the tone of their surface, or they would be stretched too. On a plain surface
+  // stronger details are noise as well.
+  float detail = mean(c) - around.b, plain = texture2D(plainness, imageCoord).a;
+  float m = around.b + detail * smoothstep(mix(0.005, 0.03, plain), mix(0.03, 0.12, plain), abs(detail));
 
   // Never stretched between the envelopes by division: that makes glowing skies and noise in plain areas.
   float x = min(m / (upper + 0.02), 1.0), o = 1.0 - x, u = max(m - lower, 0.0) / (1.02 - lower);

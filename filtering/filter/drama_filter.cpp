@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/math/trunc_to_int.h"
 #include "base/opengles2/texture.h"
 #include "filtering/filter/background_job.h"
 #include "filtering/filter/empty_filter.h"
@@ -22,14 +23,14 @@ struct DramaPreprocessCPUJob {
   bool Run(const JobProviderIF& provider);
 
   int width = 0, height = 0;
-  std::vector<uint8_t> fine, coarse;
+  std::vector<uint8_t> fine, coarse, plainness;
 };
 
 struct DramaSharedState {
   explicit DramaSharedState(ApplicationIF* application) : preprocess(application) {}
 
   BackgroundJob<DramaPreprocessCPUJob> preprocess;
-  Texture fine, coarse;
+  Texture fine, coarse, plainness{GL_ALPHA};
 };
 
 // Each mood comes in two grains: the fine envelopes model the light, the coarse ones add grit.
@@ -65,6 +66,7 @@ bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
   height = preview->height();
   fine.resize(reach.size() * 4);
   coarse.resize(reach.size() * 4);
+  plainness.resize(reach.size());
   for (size_t i = 0; i < reach.size(); ++i) {
     const PixelVector pixel = base::image::LoadPixel(preview->PixelPointer(i % preview->width(), i / preview->width()));
     const PixelVector colour = surfaces.colours()[i];
@@ -73,6 +75,7 @@ bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
     const auto level = [&](int map) { return std::clamp(reach[i][map] + kOwn * light[i], 0.0f, 255.0f); };
     base::image::StorePixel(PixelVector{level(0), level(1), tone, skin} + 0.5f, &fine[i * 4]);
     base::image::StorePixel(PixelVector{level(2), level(3), tone, skin} + 0.5f, &coarse[i * 4]);
+    plainness[i] = base::TruncToInt(255 * surfaces.plainness()[i] + 0.5f);
   }
   return true;
 }
@@ -88,6 +91,7 @@ class DramaQVXFilter : public EmptyFilter {
     if (const auto done = state_->preprocess.Update({})) {
       state_->fine.Upload(done->width, done->height, done->fine.data());
       state_->coarse.Upload(done->width, done->height, done->coarse.data());
+      state_->plainness.Upload(done->width, done->height, done->plainness.data());
     }
     const bool is_ready = static_cast<bool>(state_->fine);
     EmptyFilter::PrepareOnscreen(parameter, context);
@@ -106,7 +110,8 @@ class DramaQVXFilter : public EmptyFilter {
   std::string GetFragmentShaderName() const override { return "drama.fsh"; }
 
   std::vector<TextureBinding> GetTextures(const FilterParameter& parameter) override {
-    return {{(Style(parameter) % 2 == 1 ? state_->coarse : state_->fine).name(), Uniform("surroundings")}};
+    return {{(Style(parameter) % 2 == 1 ? state_->coarse : state_->fine).name(), Uniform("surroundings")},
+            {state_->plainness.name(), Uniform("plainness")}};
   }
 
  private:

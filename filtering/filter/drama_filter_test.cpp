@@ -18,21 +18,28 @@ TEST_F(DramaFilter, ShaderGivesTheseColours) {
       {"darken", {2.3f}}, {"brighten", {2}}, {"light", {0.7f}}, {"contrast", {0.66f}}, {"colour", {0.92f}}};
   const struct {
     Rgb colour;
-    int upper, lower, tone, skin;
+    int upper, lower, tone, skin, plainness;
     Uniforms mood;
     float saturation;
     Rgb result;
   } checks[] = {
-      {{100, 150, 200}, 220, 60, 150, 0, natural, 1, {87, 134, 180}},
-      {{100, 150, 200}, 220, 60, 150, 0, bright, 1, {111, 178, 246}},
-      {{100, 150, 200}, 220, 60, 150, 0, dark, 1, {53, 77, 101}},
-      {{250, 120, 40}, 200, 20, 137, 0, bright, 0.74f, {247, 131, 59}},
-      {{150, 150, 150}, 220, 60, 146, 0, natural, 1, {131, 131, 131}},  // noise: without a surface it would be 133
-      {{120, 80, 60}, 220, 60, 87, 0, dark, 0.74f, {22, 17, 14}},
-      {{120, 80, 60}, 220, 60, 87, 255, dark, 0.74f, {71, 50, 40}},  // the same as skin
+      {{100, 150, 200}, 220, 60, 150, 0, 0, natural, 1, {87, 134, 180}},
+      {{100, 150, 200}, 220, 60, 150, 0, 0, bright, 1, {111, 178, 246}},
+      {{100, 150, 200}, 220, 60, 150, 0, 0, dark, 1, {53, 77, 101}},
+      {{250, 120, 40}, 200, 20, 137, 0, 0, bright, 0.74f, {247, 131, 59}},
+      {{150, 150, 150}, 220, 60, 146, 0, 0, natural, 1, {131, 131, 131}},    // noise: without a surface it would be 133
+      {{170, 170, 170}, 220, 60, 150, 0, 255, natural, 1, {158, 158, 158}},  // where nothing is plain it would be 164
+      {{120, 80, 60}, 220, 60, 87, 0, 0, dark, 0.74f, {22, 17, 14}},
+      {{120, 80, 60}, 220, 60, 87, 255, 0, dark, 0.74f, {71, 50, 40}},  // the same as skin
   };
   for (const auto& c : checks) {
-    ShaderCheck check{"drama.fsh", 9, 9, c.colour, c.mood, {{"surroundings", Plain(c.upper, c.lower, c.tone, c.skin)}}};
+    ShaderCheck check{
+        "drama.fsh",
+        9,
+        9,
+        c.colour,
+        c.mood,
+        {{"surroundings", Plain(c.upper, c.lower, c.tone, c.skin)}, {"plainness", PlainAlpha(c.plainness)}}};
     check.uniforms["strength"] = {1};
     check.uniforms["saturation"] = {c.saturation};
     ExpectNear(c.result, check.Middle(), "drama " + std::to_string(&c - checks));
@@ -47,6 +54,7 @@ TEST_F(DramaFilter, IsForCloudsAndNotForWalls) {
     for (int i = 0; i < width * height; ++i) {
       photo.insert(photo.end(), 4, i / width < 100 ? std::lround(150 + cloud * std::sin(i % width * 0.1)) : 240);
     }
+    std::fill_n(&photo[(50 * width + 180) * 4], 3, 162);  // noise
     application_.source = ImageOf(photo, width, height);
     const Pixels drawn = Draw(Create(FilterType::kDrama).get(), *DefaultsOf(FilterType::kDrama), photo, width, height);
     const auto at = [&](int x, int y) { return int{drawn[(y * width + x) * 4]}; };
@@ -54,6 +62,7 @@ TEST_F(DramaFilter, IsForCloudsAndNotForWalls) {
       EXPECT_GT(at(79, 50) - at(110, 50), 2 * 2 * cloud);  // twice as strong
     } else {
       for (int y = 0; y < 98; ++y) ASSERT_NEAR(at(120, y), 150, 25) << y;
+      EXPECT_LE(at(180, 50) - at(177, 50), 12 + 1);
     }
   }
 }

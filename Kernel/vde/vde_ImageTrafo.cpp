@@ -4,6 +4,7 @@
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "eim_RGBByteImage.h"
+#include "vde_Scan.h"
 
 bool vde_ImageTrafo::handles( const ebs_ClassId&, const ebs_ClassId& ) const
 {
@@ -93,8 +94,7 @@ void vde_DownscaleImageTrafo::process( const eim_Image& inImageA, const egp_Spat
         "eim_Image& outImageA, egp_SpatialGraph& outGraphA ) const";
     if( factor < 1 )
         ert_raiseError( "%s:\nfactorE (%i) must be larger 0", signature, factor );
-    const bool hasArea = region.width() > 0 && region.height() > 0;
-    const ets_IntRect rect = hasArea ? region.intersect( inImageA.rect() ) : inImageA.rect();
+    const ets_IntRect rect = vde_searchedRegion( region, inImageA );
     if( !shrink<eim_ByteImage>( inImageA, rect, factor, outImageA ) &&
         !shrink<eim_RGBByteImage>( inImageA, rect, factor, outImageA ) )
         ert_raiseError( "%s:\ncannot handle image formats (%s) --> (%s)", signature, inImageA.classId().name(),

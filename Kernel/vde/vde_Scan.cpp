@@ -1,9 +1,16 @@
 #include "vde_Scan.h"
 
+#include "eim_Image.h"
 #include "vde_AngleMap.h"
 
 #include <cfloat>
 #include <map>
+
+ets_IntRect vde_searchedRegion( const ets_IntRect& regionA, const eim_Image& imageA )
+{
+    const bool hasArea = regionA.width() > 0 && regionA.height() > 0;
+    return hasArea ? regionA.intersect( imageA.rect() ) : imageA.rect();
+}
 
 void vde_SearchRange::fields( const vde_WideTags& f, bool isWholeA )
 {

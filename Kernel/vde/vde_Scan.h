@@ -9,9 +9,13 @@
 #include <utility>
 #include <vector>
 
+class eim_Image;
 class vde_AngleMap;
 
 // What detectors have in common that move a patch over an image and let several channels judge what it shows.
+
+// Where to search an image of which somebody names a region. One without area stands for the whole image.
+ets_IntRect vde_searchedRegion( const ets_IntRect& regionA, const eim_Image& imageA );
 
 // Fields whose tags are filled up with blanks to one width.
 struct vde_WideTags

@@ -48,6 +48,7 @@ TEST_F( vlf_ChannelDetectorTest, FindsFacesAnywhere )
     const eim_ByteImage image = facePicture( 160, 120, 50, 30, 48 );
     expectFace( best( detector, image, { 40, 20, 500, 500 } ), 50, 30, 48, 0 );
     expectFace( best( detector, image, { -100, -100, 110, 90 } ), 50, 30, 48, 0 );
+    expectFace( best( detector, image, { 110, 0, 40, 120 } ), 50, 30, 48, 0 ); // inside out, so the whole image
     for( const ets_IntRect& outside : { ets_IntRect( 200, 10, 300, 50 ), { 0, 0, 70, 120 } } )
         EXPECT_EQ( best( detector, image, outside ).act, -1 );
 }

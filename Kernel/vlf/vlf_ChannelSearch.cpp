@@ -67,7 +67,7 @@ int32 vlf_ChannelSearch::process( const eim_ByteImage& imageA, const ets_IntRect
     Work& work = *workE;
     work.hits.start();
     const vlf_PatchSize& size = settingsE.patchSize;
-    const ets_IntRect region = regionA.isEmpty() ? imageA.rect() : regionA.intersect( imageA.rect() );
+    const ets_IntRect region = vde_searchedRegion( regionA, imageA );
     if( !region.isEmpty() )
     {
         work.scaled.source.copy( imageA, region );

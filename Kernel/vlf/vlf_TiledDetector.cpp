@@ -390,10 +390,9 @@ static ets_Float3DMat meanPose( ets_Float3DVec row1A, ets_Float3DVec row2A )
 
 int32 vlf_TiledDetector::process( const eim_Image& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const
 {
-    const bool hasArea = regionA.width() > 0 && regionA.height() > 0;
     Search search = { scanTracerE.object<vlf_Tracer>(),
                       localTracerE.object<vlf_Tracer>(),
-                      hasArea ? regionA.intersect( imageA.rect() ) : imageA.rect(),
+                      vde_searchedRegion( regionA, imageA ),
                       localLoggerE,
                       globalLoggerE,
                       {},

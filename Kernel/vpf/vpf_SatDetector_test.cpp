@@ -46,8 +46,11 @@ TEST_F( vpf_SatDetectorTest, DetectorsFindSquaresAtTheBorderAndInTheRegion )
         }
 
     const eim_ByteImage image = squarePicture( 128, 96, 40, 30, 48 );
-    detector.process( image, { 30, 20, 500, 500 }, infos );
-    expectAt( infos[0], 40, 30, 2 );
+    for( const ets_IntRect& region : { ets_IntRect( 30, 20, 500, 500 ), { 90, 0, 30, 96 } } ) // the second inside out
+    {
+        detector.process( image, region, infos );
+        expectAt( infos[0], 40, 30, 2 );
+    }
     detector.process( image, { 0, 0, 60, 96 }, infos );
     EXPECT_LT( infos[0].act, 0 ) << "half of it is outside";
     for( const ets_IntRect& outside : { ets_IntRect( 200, 10, 300, 50 ), { -50, 0, -5, 96 } } )

@@ -3,6 +3,7 @@
 #include "ebs_Fields.h"
 #include "egp_SpatialGraph.h"
 #include "vde_RefDistance.h"
+#include "vde_Scan.h"
 #include "vpf_PoseFeature.h"
 #include "vpf_SatFeature.h"
 #include "vpf_ViewScan.h"
@@ -163,7 +164,7 @@ bool vpf_SatSearch::setRolls( float startA, float widthA )
 int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA,
                              const ScanScale& scanA, vde_DetInfoArr& infoArrA ) const
 {
-    const ets_IntRect region = regionA.isEmpty() ? imageA.rect() : regionA.intersect( imageA.rect() );
+    const ets_IntRect region = vde_searchedRegion( regionA, imageA );
     const vpf_SatScanner& scanner = *scannerE;
     const int32 width = windowWidth(), height = windowHeight();
     const float minDeviation = float( width * height ) * settingsE.minContrast;

@@ -30,7 +30,7 @@ struct DetailsPreprocessCPUJob {
     ApplicationIF* const application = provider.GetApplicationIF();
     const auto [width, height] = ReducedSize(photo_width, photo_height);
     reduced = application->GetScaledSrcImage(width, height, base::image::ImageDataType_Luma8);
-    const auto preview = application->GetPreviewSrcImage(-1, -1, base::image::ImageDataType_RGBA8);
+    const auto preview = application->GetSmallPreview();
     if (!reduced || !preview || provider.ShouldCancel()) return false;
     structure.ComputeCurves(provider, *preview, photo_width, photo_height);
     return true;

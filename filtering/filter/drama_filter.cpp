@@ -9,11 +9,14 @@
 #include "filtering/filter/shared_state.h"
 #include "filtering/rendering/ant_blur.h"
 #include "filtering/rendering/surfaces.h"
+#include "filtering/rendering/sweep.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
+using base::image::LoadPixel;
 using base::image::PixelVector;
+using base::image::StorePixel;
 using base::opengles2::Texture;
 
 constexpr int kStyles = 6;
@@ -51,32 +54,29 @@ bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
   const auto envelopes = rendering::AntBlurDrama(*preview, pool);
   if (provider.ShouldCancel()) return false;
   const rendering::Surfaces surfaces(*preview, pool);
-  std::vector<PixelVector> reach(envelopes->upper_fine.size());
-  for (size_t i = 0; i < reach.size(); ++i) {
-    reach[i] = PixelVector{float(envelopes->upper_fine[i]), float(envelopes->lower_fine[i]),
-                           float(envelopes->upper_coarse[i]), float(envelopes->lower_coarse[i])};
-  }
+  if (provider.ShouldCancel()) return false;
   // A surface takes nothing from its neighbours, or walls get halos. Half of its own light stays: drama is for clouds.
   constexpr float kOwn = 0.5f;
   const std::vector<float>& light = surfaces.light();
-  for (size_t i = 0; i < reach.size(); ++i) reach[i] -= kOwn * light[i];
-  surfaces.Even(&reach);
-
   width = preview->width();
   height = preview->height();
-  fine.resize(reach.size() * 4);
-  coarse.resize(reach.size() * 4);
-  plainness.resize(reach.size());
-  for (size_t i = 0; i < reach.size(); ++i) {
-    const PixelVector pixel = base::image::LoadPixel(preview->PixelPointer(i % preview->width(), i / preview->width()));
-    const PixelVector colour = surfaces.colours()[i];
+  std::vector<PixelVector> reach(light.size());
+  const auto for_each_pixel = [&](const auto& function) { rendering::ForEachPixel(width, height, pool, function); };
+  for_each_pixel([&](int, int, size_t i) { reach[i] = LoadPixel(envelopes->data() + 4 * i) - kOwn * light[i]; });
+  surfaces.Even(&reach);
+
+  fine.resize(4 * light.size());
+  coarse.resize(4 * light.size());
+  plainness.resize(light.size());
+  for_each_pixel([&](int x, int y, size_t i) {
+    const PixelVector pixel = LoadPixel(preview->PixelPointer(x, y)), colour = surfaces.colours()[i];
     const PixelVector plain = pixel + (colour - pixel) * surfaces.plainness()[i];
     const float tone = (plain[0] + plain[1] + plain[2]) / 3, skin = 255 * surfaces.skin()[i];
     const auto level = [&](int map) { return std::clamp(reach[i][map] + kOwn * light[i], 0.0f, 255.0f); };
-    base::image::StorePixel(PixelVector{level(0), level(1), tone, skin} + 0.5f, &fine[i * 4]);
-    base::image::StorePixel(PixelVector{level(2), level(3), tone, skin} + 0.5f, &coarse[i * 4]);
+    StorePixel(PixelVector{level(0), level(1), tone, skin} + 0.5f, &fine[i * 4]);
+    StorePixel(PixelVector{level(2), level(3), tone, skin} + 0.5f, &coarse[i * 4]);
     plainness[i] = base::TruncToInt(255 * surfaces.plainness()[i] + 0.5f);
-  }
+  });
   return true;
 }
 

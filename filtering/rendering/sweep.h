@@ -9,6 +9,20 @@ namespace brisel_mobile_tamm::filtering::rendering {
 enum class Direction { kRight, kDown, kLeft, kUp };
 constexpr Direction kAllDirections[] = {Direction::kRight, Direction::kDown, Direction::kLeft, Direction::kUp};
 
+// Calls function( x, y, index ) for each pixel, the rows shared among the cores. Each band has its own copy of the
+// function, whose captures then stay in registers: what the function writes could otherwise change them.
+template <class Function>
+void ForEachPixel(int width, int height, base::thread::WorkerThreadPool* pool, const Function& function) {
+  pool->RunBands(height, [&](int first, int end) {
+    const Function own_function = function;
+    const int own_width = width;
+    size_t index = size_t{1} * own_width * first;
+    for (int y = first; y < end; ++y) {
+      for (int x = 0; x < own_width; ++x) own_function(x, y, index++);
+    }
+  });
+}
+
 // Some rows together: a pixel waits for the one before it, but not for those of other rows.
 template <int kRows, class Begin, class Step>
 void SweepRows(int start, int way, int width, int y, const Begin& begin, const Step step) {
@@ -21,8 +35,7 @@ void SweepRows(int start, int way, int width, int y, const Begin& begin, const S
 
 // Runs a state along every row or column of a picture: begin( x, y ) makes it at the line's first pixel, step( x, y,
 // &state ) is called for each pixel, the first included. Lines are shared among the cores. Columns advance together,
-// row by row, as the memory lies. Each band has its own copy of the step, whose captures then stay in registers: what
-// the step writes could otherwise change them.
+// row by row, as the memory lies. As above, each band has its own copy of the step.
 template <class Begin, class Step>
 void Sweep(Direction direction, int width, int height, base::thread::WorkerThreadPool* pool, const Begin& begin,
            const Step& step) {

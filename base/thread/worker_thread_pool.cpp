@@ -1,5 +1,6 @@
 #include "base/thread/worker_thread_pool.h"
 
+#include <iterator>
 #include <utility>
 
 #include "base/port/system.h"
@@ -35,26 +36,54 @@ WorkerThreadPool& WorkerThreadPool::GetInstance(filtering::filter::ApplicationIF
 
 void ShutDownWorkerThreadPool() {
   std::unique_lock<std::mutex> lock(instance_mutex);
-  if (!instance) return;
-  // A running job may still ask for the pool.
+  WorkerThreadPool* const pool = instance;
+  lock.unlock();  // a running job may still ask for the pool
+  if (pool) pool->EndWorkers();
+}
+
+std::unique_ptr<Job> WorkerThreadPool::ReplaceMainJob(std::unique_ptr<Job> job, void* argument) {
+  std::unique_lock<std::mutex> lock(mutex_);
+  if (!main_worker_) main_worker_ = std::make_shared<WorkerThread>(vm_);
+  const std::shared_ptr<WorkerThread> worker = main_worker_;
   lock.unlock();
-  instance->WaitForMainWorker();
-  lock.lock();
-  delete std::exchange(instance, nullptr);
+  return worker->SetJob(std::move(job), argument);
+}
+
+void WorkerThreadPool::WaitForMainWorker() {
+  std::unique_lock<std::mutex> lock(mutex_);
+  const std::shared_ptr<WorkerThread> worker = main_worker_;
+  lock.unlock();
+  if (worker) worker->WaitIdle();
 }
 
 void WorkerThreadPool::RunParallel(const std::vector<Job*>& jobs) {
   if (jobs.empty()) return;
-  if (jobs.size() == 1) {
-    jobs[0]->Run(nullptr);
-    return;
+  std::vector<std::unique_ptr<WorkerThread>> helpers(jobs.size() - 1);
+  std::unique_lock<std::mutex> lock(mutex_);
+  for (auto& helper : helpers) {
+    if (idle_workers_.empty()) break;
+    helper = std::move(idle_workers_.back());
+    idle_workers_.pop_back();
   }
-  std::lock_guard<std::mutex> lock(extra_workers_mutex_);
-  const size_t others = jobs.size() - 1;
-  while (extra_workers_.size() < others) extra_workers_.push_back(std::make_unique<WorkerThread>(vm_));
-  for (size_t i = 0; i < others; ++i) extra_workers_[i]->Post(std::make_unique<BorrowedJob>(jobs[i]), nullptr);
-  jobs[others]->Run(nullptr);
-  for (size_t i = 0; i < others; ++i) extra_workers_[i]->WaitIdle();
+  lock.unlock();
+  for (size_t i = 0; i < helpers.size(); ++i) {
+    if (!helpers[i]) helpers[i] = std::make_unique<WorkerThread>(vm_);
+    helpers[i]->Post(std::make_unique<BorrowedJob>(jobs[i]), nullptr);
+  }
+  jobs.back()->Run(nullptr);
+  for (auto& helper : helpers) helper->WaitIdle();
+  lock.lock();
+  std::move(helpers.begin(), helpers.end(), std::back_inserter(idle_workers_));
+}
+
+void WorkerThreadPool::EndWorkers() {
+  WaitForMainWorker();
+  // They end without the lock, so it comes last.
+  std::vector<std::unique_ptr<WorkerThread>> extra_workers;
+  std::shared_ptr<WorkerThread> main_worker;
+  const std::lock_guard<std::mutex> lock(mutex_);
+  extra_workers.swap(idle_workers_);
+  main_worker.swap(main_worker_);
 }
 
 void WorkerThreadPool::RunBands(int size, const std::function<void(int, int)>& band) {

@@ -12,24 +12,22 @@
 namespace brisel_mobile_tamm::base::thread {
 
 // The process's workers: a main worker for the jobs of filters, and extra workers that share the passes of one job.
+// They are made when they are first needed.
 class WorkerThreadPool {
  public:
-  // Made on first use, with workers attached to the Java VM of that application interface.
+  // Its workers are attached to the Java VM of the first application interface. It lives as long as the process.
   static WorkerThreadPool& GetInstance(filtering::filter::ApplicationIF* application);
 
-  explicit WorkerThreadPool(JavaVM* vm) : vm_(vm), main_worker_(vm) {}
-  ~WorkerThreadPool() { WaitForMainWorker(); }
+  explicit WorkerThreadPool(JavaVM* vm) : vm_(vm) {}
+  ~WorkerThreadPool() { EndWorkers(); }
 
-  void PostJob(std::unique_ptr<Job> job, void* argument) { main_worker_.Post(std::move(job), argument); }
+  void PostJob(std::unique_ptr<Job> job, void* argument) { ReplaceMainJob(std::move(job), argument); }
   // The caller decides about the displaced job.
-  std::unique_ptr<Job> ReplaceMainJob(std::unique_ptr<Job> job, void* argument) {
-    return main_worker_.SetJob(std::move(job), argument);
-  }
-  void WaitForMainWorker() { main_worker_.WaitIdle(); }
+  std::unique_ptr<Job> ReplaceMainJob(std::unique_ptr<Job> job, void* argument);
+  void WaitForMainWorker();
 
   // Runs the jobs side by side, one of them on the calling thread, and returns when all are done. The jobs stay the
-  // caller's. Any thread may call it, the main worker included; passes of several callers follow each other. A job that
-  // shares its pass with others can't start a pass of its own; one that is alone can.
+  // caller's. Any thread may call it, also from within a job; no caller waits for the passes of others.
   void RunParallel(const std::vector<Job*>& jobs);
 
   // For jobs that stand in a vector by value.
@@ -43,14 +41,17 @@ class WorkerThreadPool {
   // Splits 0 to size among the device's cores and runs band( first, end ) for each part side by side.
   void RunBands(int size, const std::function<void(int, int)>& band);
 
+  // Waits for the main worker and ends all that are idle then. Passes that run keep theirs.
+  void EndWorkers();
+
  private:
   JavaVM* const vm_;
-  std::mutex extra_workers_mutex_;  // held for a whole pass
-  std::vector<std::unique_ptr<WorkerThread>> extra_workers_;
-  WorkerThread main_worker_;
+  std::mutex mutex_;
+  std::vector<std::unique_ptr<WorkerThread>> idle_workers_;  // extra ones
+  std::shared_ptr<WorkerThread> main_worker_;
 };
 
-// Ends the process-wide pool; the next GetInstance makes a new one.
+// Ends the workers of the process-wide pool.
 void ShutDownWorkerThreadPool();
 
 }  // namespace brisel_mobile_tamm::base::thread

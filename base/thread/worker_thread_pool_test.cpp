@@ -95,5 +95,18 @@ TEST(WorkerThreadPool, PassesOfTheGlThreadAndTheMainWorkerDontDisturbEachOther) 
   ShutDownWorkerThreadPool();
 }
 
+TEST(WorkerThreadPool, APassWaitsForNoOther) {
+  auto& pool = WorkerThreadPool::GetInstance(nullptr);
+  Gate other_ran;
+  const auto other_pass = [&] {
+    std::atomic<int> runs{0};
+    std::vector<Count> jobs(2, Count(&runs));
+    pool.RunParallel(jobs);
+    other_ran.Open();
+  };
+  pool.RunParallel({Do([&] { other_ran.Pass(); }).release(), Do(other_pass).release()});
+  ShutDownWorkerThreadPool();
+}
+
 }  // namespace
 }  // namespace brisel_mobile_tamm::base::thread

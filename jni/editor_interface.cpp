@@ -26,8 +26,9 @@
 #include "jni/native_name.h"
 #include "jni/picture_identity.h"
 
-// The natives of the Java class NativeCore. All run on the host's GL thread with its context current, and leave it so,
-// but for four: after initOffscreenContext and offscreenContextMakeCurrent the off-screen context is current, after
+// The natives of the Java class NativeCore, which says what may run on any thread: it touches nothing that lives from
+// one native to the next. All others run on the host's GL thread with its context current, and leave it so, but for
+// four: after initOffscreenContext and offscreenContextMakeCurrent the off-screen context is current, after
 // deleteOffscreenContext and cleanUp none.
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 namespace {
@@ -238,13 +239,15 @@ GLuint CreateTextureFromRegion(const char* native, GLenum filter, GLenum format,
   return texture;
 }
 
-jobject RenderChainToBitmap(JNIEnv* env, const char* native, jobject chain, int mode, ImageDataWrapper* image) {
+jobject RenderChainToBitmap(JNIEnv* env, const char* native, jobject core, jobject chain, int mode,
+                            ImageDataWrapper* image) {
   const auto native_chain = FilterChainFromJava(env, chain);
   if (!native_chain) {
     LOG(ERROR) << native << (chain ? ": an edit of the filter chain is null" : ": no filter chain");
     return nullptr;
   }
-  filterchain::FilterChainRenderer renderer(application.get());
+  AndroidApplicationIF host(env, core);  // of its own, since the GL thread may clean up meanwhile
+  filterchain::FilterChainRenderer renderer(&host);
   if (!renderer.IsValid()) return nullptr;
   const bool is_reduced = mode == filter::kRenderScaleSmall || mode == filter::kRenderScalePreview;
   renderer.Render(*native_chain, is_reduced ? mode : filter::kRenderScaleFull, image);
@@ -451,18 +454,16 @@ NATIVE(jobject, renderFilterChain)
 (JNIEnv* env, jobject core, jobject source, jobject chain, jint mode, jboolean recycle) {
   const auto image = CopyOfBitmap(env, __func__, source);
   if (!image) return nullptr;
-  EnsureApplicationIF(env, core);
   if (recycle) RecycleBitmap(env, core, source);
-  return RenderChainToBitmap(env, __func__, chain, mode, image.get());
+  return RenderChainToBitmap(env, __func__, core, chain, mode, image.get());
 }
 
 NATIVE(jobject, renderFilterChainWithoutSource)
 (JNIEnv* env, jobject core, jint width, jint height, jobject chain, jint mode) {
   if (!CanHavePixels(__func__, width, height)) return nullptr;
-  EnsureApplicationIF(env, core);
   ImageDataWrapper blank(width, height);
   std::memset(blank.data(), 0, size_t{1} * blank.stride() * height);
-  return RenderChainToBitmap(env, __func__, chain, mode, &blank);
+  return RenderChainToBitmap(env, __func__, core, chain, mode, &blank);
 }
 
 NATIVE(jint, renderFilterChainToStream)(JNIEnv*, jobject) { return 0; }

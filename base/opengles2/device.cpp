@@ -1,6 +1,7 @@
 #include "base/opengles2/device.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cctype>
 #include <optional>
 #include <string>
@@ -10,14 +11,19 @@
 namespace brisel_mobile_tamm::base::opengles2 {
 namespace {
 
-int max_texture_size = 0;
-std::optional<GpuVendor> gpu_vendor;
+// Of the one GPU, whichever thread asks first.
+std::atomic<int> max_texture_size{0};
+std::atomic<std::optional<GpuVendor>> gpu_vendor;
 
 }  // namespace
 
 int GetMaxTextureSize() {
-  if (max_texture_size == 0) glGetIntegerv(GL_MAX_TEXTURE_SIZE, &max_texture_size);
-  return max_texture_size;
+  int size = max_texture_size;
+  if (size == 0) {
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
+    max_texture_size = size;
+  }
+  return size;
 }
 
 void SetMaxTextureSizeForTesting(int size) { max_texture_size = size; }
@@ -32,8 +38,9 @@ GpuVendor GpuVendorOf(const char* renderer) {
 }
 
 GpuVendor GetGpuVendor() {
-  if (!gpu_vendor) gpu_vendor = GpuVendorOf(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
-  return *gpu_vendor;
+  std::optional<GpuVendor> vendor = gpu_vendor;
+  if (!vendor) gpu_vendor = vendor = GpuVendorOf(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+  return *vendor;
 }
 
 void SetGpuVendorForTesting(GpuVendor vendor) { gpu_vendor = vendor; }

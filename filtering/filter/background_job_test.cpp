@@ -4,7 +4,7 @@
 
 #include <functional>
 #include <future>
-#include <thread>
+#include <vector>
 
 #include "filtering/filter/fake_application_if.h"
 
@@ -21,35 +21,68 @@ struct TestJob {
 };
 using Job = BackgroundJob<TestJob, int>;
 
-// Of the newest job, which another filter's displaces, nobody can tell that an older one still runs.
-TEST(BackgroundJob, EndsAfterWhatRunsAndBeforeWhatWaits) {
-  std::promise<void> started;
-  std::atomic<bool> has_ended{false}, other_ran{false};
-  auto application = std::make_unique<FakeApplicationIF>();
-  auto job = std::make_unique<Job>(application.get());
-  const auto until_cancelled = [&](const JobProviderIF& provider) {
+TEST(BackgroundJob, GoesWithoutWaitingForItsJobs) {
+  std::promise<void> started, gate;
+  std::atomic<bool> was_cancelled{false}, other_ran{false};
+  auto memory = std::make_shared<int>();
+  FakeApplicationIF application;
+  auto job = std::make_unique<Job>(&application);
+  auto run = [&, memory](const JobProviderIF& provider) {
     started.set_value();
-    while (!provider.ShouldCancel()) std::this_thread::yield();
+    gate.get_future().wait();
     provider.GetApplicationIF()->GetCompare();
-    return has_ended = true;
+    return was_cancelled = provider.ShouldCancel();
   };
-  job->Update({until_cancelled}, 1);
+  job->Update({std::move(run)}, 1);
   started.get_future().wait();
   const auto never = [&](const JobProviderIF&) { return other_ran = true; };
   job->Update({never}, 2);
-  auto other = std::make_unique<Job>(application.get());
+  auto other = std::make_unique<Job>(&application);
   other->Update({never}, 3);
+  EXPECT_EQ(application.rerenders(), 1);  // to start the displaced one again
 
-  EXPECT_EQ(application->rerenders(), 1);  // to start the displaced one again
-
-  other.reset();
-  EXPECT_FALSE(has_ended);  // it waits for no job of others
   job.reset();
-  EXPECT_TRUE(has_ended);
-  EXPECT_EQ(application->rerenders(), 1);
-  application.reset();
+  other.reset();
+  gate.set_value();
   WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
+  EXPECT_TRUE(was_cancelled);
   EXPECT_FALSE(other_ran);
+  EXPECT_EQ(memory.use_count(), 1);
+  EXPECT_EQ(application.rerenders(), 1);
+}
+
+TEST(BackgroundJob, RunsAtOnceForASingleDraw) {
+  std::promise<void> started, gate;
+  FakeApplicationIF application;
+  Job preview(&application), job(&application);
+  std::vector<int> ran;  // by the jobs of the second, which follow each other
+  const auto note = [&](int value) {
+    return [&ran, value](const JobProviderIF&) {
+      ran.push_back(value);
+      return value > 0;
+    };
+  };
+  const auto wait = [&](const JobProviderIF&) {
+    started.set_value();
+    gate.get_future().wait();
+    return true;
+  };
+  preview.Update({wait}, 1);
+  started.get_future().wait();
+  job.Update({note(1), 1}, 1);  // waits for the main worker
+  {
+    ScopedSingleDraw draw;
+    const auto done = job.Update({note(2), 2}, 1);
+    ASSERT_TRUE(done);
+    EXPECT_EQ(done->value, 2);
+    EXPECT_FALSE(job.Update({note(3), 3}, 1));  // nothing has changed
+    EXPECT_FALSE(draw.has_failed_job);
+    EXPECT_FALSE(job.Update({note(-4)}, 4));
+    EXPECT_TRUE(draw.has_failed_job);
+  }
+  gate.set_value();
+  WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
+  EXPECT_EQ(ran, (std::vector<int>{2, -4}));
 }
 
 TEST(BackgroundJob, StartsAgainWhatAnotherFilterDisplaced) {

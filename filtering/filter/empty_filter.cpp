@@ -1,7 +1,7 @@
 #include "filtering/filter/empty_filter.h"
 
 #include "base/port/logging.h"
-#include "base/thread/worker_thread_pool.h"
+#include "filtering/filter/background_job.h"
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shader_string.h"
 
@@ -78,10 +78,10 @@ bool EmptyFilter::PrepareOnscreen(const FilterParameter&, const RenderContext&) 
 }
 
 void EmptyFilter::PrepareOffscreen(const FilterParameter& parameter, const RenderContext& context) {
-  // The first time starts the filter's job, the second takes its result.
+  const ScopedSingleDraw draw;
   PrepareOnscreen(parameter, context);
-  base::thread::WorkerThreadPool::GetInstance(application_if_).WaitForMainWorker();
-  PrepareOnscreen(parameter, context);
+  if (draw.has_failed_job)
+    LOG(ERROR) << "Filter type " << GetFilterType() << " lacks what its job should have found out";
 }
 
 void EmptyFilter::RenderTile(const FilterParameter& parameter, const RenderContext& context, const TileInfo& tile,

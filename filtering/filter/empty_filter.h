@@ -23,7 +23,7 @@ namespace brisel_mobile_tamm::filtering::filter {
 // screen. By itself it is filter type 1, which draws the source unchanged.
 //
 // A filter of its own names its shader, sets its uniforms in PrepareOnscreen, and lists the extra textures that the
-// shader reads. All runs on the GL thread.
+// shader reads. Each stays on the thread that made it, with a GL context; several threads may have filters.
 class EmptyFilter {
  public:
   // The shader gets all lengths in pixels times the scale.
@@ -39,7 +39,7 @@ class EmptyFilter {
   // is missing: it then asks for another frame when that is there, and until then draws the source unchanged.
   virtual bool PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context);
 
-  // The same for a single draw, which no other frame follows: waits for what is computed in the background.
+  // The same for a single draw, which no other frame follows: nothing is left to the background.
   virtual void PrepareOffscreen(const FilterParameter& parameter, const RenderContext& context);
 
   // Into the rectangle of the framebuffer that is bound.

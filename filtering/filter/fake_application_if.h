@@ -9,6 +9,7 @@
 #include "base/application_if.h"
 #include "base/image/convert.h"
 #include "base/image/scale.h"
+#include "base/thread/worker_thread_pool.h"
 #include "filtering/rendering/job_provider_if.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -22,6 +23,9 @@ class FakeApplicationIF : public ApplicationIF {
   std::vector<std::string> asked_resources;
   std::vector<float> preview_progress;
   std::vector<std::tuple<int32_t, float, float>> chain_progress;  // type, step, total
+
+  // Jobs that run may call it.
+  ~FakeApplicationIF() override { base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker(); }
 
   int rerenders() {
     std::lock_guard<std::mutex> lock(mutex_);

@@ -1,10 +1,8 @@
 #include "filtering/filter/render_context.h"
 
-#include <atomic>
-
 namespace brisel_mobile_tamm::filtering::filter {
 namespace {
-std::atomic<int> render_scale_mode{kRenderScaleFull};
+thread_local int render_scale_mode = kRenderScaleFull;
 }
 
 void SetRenderScaleMode(int mode) { render_scale_mode = mode; }

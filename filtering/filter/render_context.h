@@ -40,7 +40,8 @@ struct TextureBinding {
   int32_t location;
 };
 
-// The resolution at which filters take their pictures and assets.
+// The resolution at which filters take their pictures and assets. Each thread has its own: an export in full size must
+// not change what the screen shows meanwhile.
 enum RenderScaleMode { kRenderScaleSmall = 1, kRenderScalePreview = 2, kRenderScaleFull = 3 };
 void SetRenderScaleMode(int mode);
 int GetRenderScaleMode();

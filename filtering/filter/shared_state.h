@@ -1,17 +1,20 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <tuple>
 
 #include "base/application_if.h"
+#include "filtering/filter/filter_job_mutex.h"
 #include "filtering/filter/render_context.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 
 // For EmptyFilter::InvalidateCache: a higher one starts with states of its own.
-inline int32_t picture_generation = 0;
+inline std::atomic<int32_t> picture_generation{0};
 
 // Host, generation, picture, its width and height, and whether it is a thumbnail.
 using SharedStateKey = std::tuple<ApplicationIF*, int32_t, uint64_t, int32_t, int32_t, bool>;
@@ -19,18 +22,21 @@ using SharedStateKey = std::tuple<ApplicationIF*, int32_t, uint64_t, int32_t, in
 template <class State>
 std::shared_ptr<State> FindSharedState(const SharedStateKey& key) {
   static auto& states = *new std::map<SharedStateKey, std::weak_ptr<State>>;
-  std::shared_ptr<State> state = states[key].lock();
-  if (!state) {
+  {
+    const std::lock_guard<std::mutex> lock(FilterJobMutex);
+    if (auto state = states[key].lock()) return state;
     for (auto it = states.begin(); it != states.end();) it = it->second.expired() ? states.erase(it) : ++it;
-    state = std::make_shared<State>(std::get<0>(key));
-    states[key] = state;
   }
+  // It may ask the host for pictures. Nobody else makes the same one meanwhile: a host's filters draw on one thread.
+  const auto state = std::make_shared<State>(std::get<0>(key));
+  const std::lock_guard<std::mutex> lock(FilterJobMutex);
+  states[key] = state;
   return state;
 }
 
 // What the filters of one type have in common while they draw the same picture of the same host in the same size: what
-// they load, compute and upload for it. A chain is a host of its own, and thumbnails have a state of their own. On the
-// GL thread only.
+// they load, compute and upload for it. A chain is a host of its own, which may draw on a thread of its own, and
+// thumbnails have a state of their own.
 //
 // A filter asks for it at the start of each PrepareOnscreen and keeps it until the next:
 //

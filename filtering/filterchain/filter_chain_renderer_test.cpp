@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cstring>
+#include <thread>
 
 #include "base/image/crop.h"
 #include "base/opengles2/gl_testing.h"
@@ -215,33 +217,47 @@ TEST(FilterChainRenderer, TakesPreviewLayersWithGapsBetweenTheirRows) {
   EXPECT_TRUE(PixelsOf(*image) == PixelsOf(*chain.node(0).previewLayer->Clone()));
 }
 
-// Only the newest waiting job of all filters is kept, so each side keeps displacing the other's.
-TEST(FilterChainRenderer, ExportsWhileThePreviewComputes) {
+// The screen's filters and those of exports have workers and whatever is process-wide in common.
+TEST(FilterChainRenderer, ExportsOnOtherThreadsWhileThePreviewComputes) {
+  constexpr int kWidth = 64, kHeight = 48, kEditList = 201;
   GlForTesting host;
-  filter::FakeApplicationIF application;
-  application.source = NoiseImage(64, 48);
+  filter::HostWithPictures application(NoiseImage(kWidth, kHeight));
   const auto& registry = filter::FilterRegistry::GetInstance();
-  const FilterParameter parameter(FilterType::kDrama);
-  const auto preview = registry.CreateFilter(FilterType::kDrama, &application, false);
-  const filter::RenderContext context = filter::ContextOf(64, 48);
+  FilterChain chain;
+  for (int32_t type = 1; type < 1000; ++type) {
+    if (!registry.HasFilter(type) || type == FilterType::kCrop) continue;
+    auto parameter = filter::DefaultsOf(type);
+    if (type == kEnhance) {
+      parameter->SetParameterInt(kStrength, 1);
+      parameter->SetParameterBuffer(kEditList, "\x2A\2\x0A", 4);  // no faces
+    }
+    chain.AddFilterParameter(std::move(parameter));
+  }
+  const auto save = [&] {
+    const auto image = NoiseImage(kWidth, kHeight);
+    FilterChainRenderer(&application).Render(chain, filter::kRenderScaleFull, image.get());
+    return PixelsOf(*image);
+  };
+  const Pixels alone = save();
 
-  FilterChain chain = Chain({});
-  for (int32_t type : {FilterType::kDetails, FilterType::kDrama}) {
-    chain.AddFilterParameter(filter::DefaultsOf(type));
+  std::atomic<int> exporting{2};
+  const auto save_often = [&] {
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(save() == alone) << "export " << i;
+    --exporting;
+  };
+  std::thread first(save_often), second(save_often);
+  filter::SetRenderScaleMode(filter::kRenderScalePreview);
+  for (int frame = 0; exporting > 0; ++frame) {
+    const FilterParameter& defaults = chain.parameter(frame / 3 % chain.size());
+    const auto preview = registry.CreateFilter(defaults.GetFilterType(), &application, false);
+    const auto dragged = defaults.Clone();
+    dragged->SetParameterFloat(kCentreX, frame % 3 * 10000);
+    preview->PrepareOnscreen(*dragged, filter::ContextOf(kWidth, kHeight));
+    EXPECT_EQ(filter::GetRenderScaleMode(), filter::kRenderScalePreview);
   }
-  Pixels first;
-  for (int i = 0; i < 20; ++i) {
-    preview->InvalidateCache();
-    preview->PrepareOnscreen(parameter, context);
-    const auto image = NoiseImage(64, 48);
-    FilterChainRenderer(&application).Render(chain, 3, image.get());
-    if (i == 0) first = PixelsOf(*image);
-    ASSERT_TRUE(PixelsOf(*image) == first) << "export " << i;
-  }
-  EXPECT_FALSE(first == PixelsOf(*NoiseImage(64, 48)));
-  preview->PrepareOnscreen(parameter, context);
-  base::thread::WorkerThreadPool::GetInstance(&application).WaitForMainWorker();
-  EXPECT_TRUE(preview->PrepareOnscreen(parameter, context));
+  filter::ResetRenderScaleMode();
+  first.join();
+  second.join();
 }
 
 }  // namespace

@@ -10,8 +10,8 @@ class JobProviderIF {
   virtual ~JobProviderIF() = default;
   virtual filter::ApplicationIF* GetApplicationIF() const = 0;
 
-  // Once true nobody waits for the result, but the GL thread waits for the end: whatever takes longer than a few
-  // milliseconds asks between its steps, and ends.
+  // Once true nobody waits for the result, but the next filter's job waits for the end: whatever takes longer than a
+  // few milliseconds asks between its steps, and ends.
   virtual bool ShouldCancel() const = 0;
 };
 

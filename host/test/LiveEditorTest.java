@@ -5,6 +5,12 @@ import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.*;
 import host.HostGl;
 import host.HostPictures;
+import java.util.ArrayList;
+import java.util.List;
+import java.util.Random;
+import java.util.concurrent.FutureTask;
+import java.util.function.Supplier;
+import java.util.stream.Collectors;
 import org.junit.After;
 import org.junit.Before;
 import org.junit.Test;
@@ -249,6 +255,45 @@ public class LiveEditorTest {
     core.onscreenFilterTileToScreen(create(18), picture, new Tile(0, 0, WIDTH, HEIGHT, camera, null), WIDTH, HEIGHT, true,
                                     false, 0, 0, WIDTH, HEIGHT);
     assertShows("auto-enhance without a level", bytes(core.source), HostGl.readTarget(WIDTH, HEIGHT));
+    assertEquals(0, HostGl.takeError());
+  }
+
+  /** While somebody drags sliders and goes through the filters, each of which keeps the workers busy. */
+  @Test
+  public void whatIsSavedMeanwhileIsWhatIsSavedAlone() throws Exception {
+    open(3);
+    Bitmap photo = core.scaleImage(core.source, 160, 120);
+    List<FilterChain> chains = new ArrayList<>();
+    for (int type : TYPES) chains.add(new FilterChain().add(edit(type)));
+    chains.add(new FilterChain().add(edit(9)).add(edit(4)).add(edit(11)).setGeometry(0, 0, 0.9f, 1, 3, 160, 120));
+    Supplier<List<byte[]>> saveAll = () ->
+        chains.stream().map(chain -> bytes(core.renderFilterChain(photo, chain, 3, false))).collect(Collectors.toList());
+    List<byte[]> alone = saveAll.get();
+
+    FutureTask<Void> saving = new FutureTask<>(() -> {
+      for (int round = 0; round < 25; ++round) {
+        List<byte[]> saved = saveAll.get();
+        for (int i = 0; i < saved.size(); ++i) {
+          assertEquals("round " + round + ", chain " + i + " differs", 0, difference(alone.get(i), saved.get(i)));
+        }
+      }
+      return null;
+    });
+    new Thread(saving).start();
+    Random random = new Random(1);
+    for (int i = 0; !saving.isDone(); ++i) {
+      int type = TYPES[i % TYPES.length];
+      NativeFilterParameter dragged = edit(type);
+      for (int frame = 0; frame < 5; ++frame) {
+        for (int key : dragged.getFloatKeys()) {
+          float min = core.getMinValue(type, key), max = core.getMaxValue(type, key);
+          dragged.setParameterFloat(key, min + (max - min) * random.nextFloat());
+        }
+        frame(dragged);
+      }
+      settle("type " + type, edit(type));
+    }
+    saving.get();
     assertEquals(0, HostGl.takeError());
   }
 

@@ -13,8 +13,8 @@ import java.util.Map;
 import java.util.concurrent.ConcurrentHashMap;
 
 /**
- * The library's natives, and what it asks of its host. The library calls back from its worker threads while the GL
- * thread waits for them, so no callback may wait for the GL thread.
+ * The library's natives, and what it asks of its host. The library calls back from its worker threads, for which the GL
+ * thread may wait, and from any thread that saves. So callbacks come side by side, and none may wait for the GL thread.
  */
 public class NativeCore {
   private static boolean loaded;
@@ -138,6 +138,8 @@ public class NativeCore {
   // makes these textures itself, or draws the next photo into the same bitmap, deactivates the filter before the next
   // photo. After the GL context was lost, cleanUp comes first.
 
+  // For the GL thread alone, with the host's context current.
+
   public native void verifyLibraryHasBeenLoadedProperly();
   public native int initOffscreenContext();
   public native void deleteOffscreenContext();
@@ -165,6 +167,12 @@ public class NativeCore {
                                                            int width, int height);
   public native boolean createOnscreenOutputHistogram(FilterParameter parameter, RenderContext context, float[] output);
   public native void cleanUp();
+
+  // For any thread, with or without a GL context, and for several at a time. Pictures can be saved on a thread of their
+  // own while the GL thread shows previews: neither waits for the other, and the result is what it would be alone. What
+  // is being saved goes on through cleanUp. The edits are read when the native begins; a chain needs parameter sets of
+  // its own where somebody may still move the sliders.
+
   public native Bitmap renderFilterChain(Bitmap source, FilterChain chain, int renderScaleMode, boolean recycle);
   public native Bitmap renderFilterChainWithoutSource(int width, int height, FilterChain chain, int renderScaleMode);
   public native int renderFilterChainToStream();

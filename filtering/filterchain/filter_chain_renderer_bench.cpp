@@ -4,9 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "base/opengles2/gl_testing.h"
-#include "base/thread/worker_thread_pool.h"
 #include "filtering/filter/fake_application_if.h"
-#include "filtering/filter/filter_registry.h"
 
 namespace brisel_mobile_tamm::filtering::filterchain {
 namespace {
@@ -58,27 +56,6 @@ void RenderChain_GL(benchmark::State& state) {
 }
 BENCHMARK(RenderChain)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(RenderChain_GL)->Unit(benchmark::kMillisecond)->UseRealTime();
-
-// What a frame of the live preview costs before it is drawn, once the filter knows the picture: nothing is uploaded or
-// computed. The argument is the filter type; 1 changes nothing.
-void PrepareFrame(benchmark::State& state) {
-  GlForTesting gl;
-  filter::HostWithPictures host(Photo(512, 384));
-  const FilterParameter parameter(state.range(0));
-  const auto filter = filter::FilterRegistry::GetInstance().CreateFilter(state.range(0), &host, false);
-  filter::RenderContext context;
-  context.hundredPercentWidth = context.scaledWidth = context.previewWidth = 512;
-  context.hundredPercentHeight = context.scaledHeight = context.previewHeight = 384;
-  filter->PrepareOnscreen(parameter, context);
-  base::thread::WorkerThreadPool::GetInstance(&host).WaitForMainWorker();
-  for (auto _ : state) filter->PrepareOnscreen(parameter, context);
-}
-void EveryType(benchmark::internal::Benchmark* benchmark) {
-  for (int type = 1; type <= 1000; ++type) {
-    if (filter::FilterRegistry::GetInstance().HasFilter(type)) benchmark->Arg(type);
-  }
-}
-BENCHMARK(PrepareFrame)->Apply(EveryType)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace brisel_mobile_tamm::filtering::filterchain

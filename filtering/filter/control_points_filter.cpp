@@ -5,6 +5,7 @@
 #include <tuple>
 #include <utility>
 
+#include "base/image/copy_rect.h"
 #include "base/opengles2/texture.h"
 #include "filtering/filter/filters.h"
 #include "filtering/filter/shared_state.h"
@@ -103,17 +104,62 @@ bool ControlPoint::operator==(const ControlPoint& other) const {
   return values(*this) == values(other);
 }
 
-struct TolvarOffscreenFilter::Photo {
-  explicit Photo(ApplicationIF* application)
-      : image(application->GetScaledSrcImage(-1, -1, base::image::ImageDataType_RGBA8)) {}
+// The photo's pixels around each point. All of them would take much memory, but the host is not to hand out the photo
+// for every frame in which a point is dragged.
+class TolvarOffscreenFilter::Photo : public ApplicationIF::ImageDataVisitor {
+ public:
+  explicit Photo(ApplicationIF* application) : application_(application) {}
 
-  std::array<float, 3> SampleColor(float x, float y) const {
-    const uint8_t* pixel = image->PixelPointer(std::min<int>(std::lround(x * image->width()), image->width() - 1),
-                                               std::min<int>(std::lround(y * image->height()), image->height() - 1));
-    return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f};
+  // False when the host has no photo.
+  bool LookAt(const std::vector<const FilterParameter*>& points) {
+    const auto is_known = [this](const FilterParameter* point) { return PixelUnder(*point) != nullptr; };
+    if (std::all_of(points.begin(), points.end(), is_known)) return true;
+    points_ = points;
+    return application_->VisitScaledSrcImage(this) && is_known(points.front());
   }
 
-  const ApplicationIF::Image image;
+  // None when nobody has looked at the point.
+  const uint8_t* PixelUnder(const FilterParameter& point) const {
+    const auto [x, y] = PlaceOf(point);
+    for (const auto& [left, top, pixels] : surroundings_) {
+      const bool is_inside = x >= left && x < left + pixels->width() && y >= top && y < top + pixels->height();
+      if (is_inside) return pixels->PixelPointer(x - left, y - top);
+    }
+    return nullptr;
+  }
+
+  bool Visit(const uint8_t* pixels, int width, int height, int stride, int32_t type) override {
+    constexpr int kReach = 128;
+    const base::image::ImageDataWrapper photo(const_cast<uint8_t*>(pixels), width, height, stride, type, false);
+    width_ = width, height_ = height;
+    surroundings_.clear();
+    if (width == 0 || height == 0) return false;
+    for (const FilterParameter* point : points_) {
+      const auto [x, y] = PlaceOf(*point);
+      const int left = std::max(x - kReach, 0), top = std::max(y - kReach, 0);
+      const int right = std::min(x + kReach, width), bottom = std::min(y + kReach, height);
+      auto around = std::make_unique<base::image::ImageDataWrapper>(right - left, bottom - top);
+      CopyRect(photo, {left, top, right - left, bottom - top}, 0, 0, around.get());
+      surroundings_.push_back({left, top, std::move(around)});
+    }
+    return true;
+  }
+
+ private:
+  struct Surroundings {
+    int left, top;
+    ApplicationIF::Image pixels;
+  };
+
+  std::pair<int, int> PlaceOf(const FilterParameter& point) const {
+    return {std::min<int>(std::lround(point.GetParameterFloat(kPointX) * width_), width_ - 1),
+            std::min<int>(std::lround(point.GetParameterFloat(kPointY) * height_), height_ - 1)};
+  }
+
+  ApplicationIF* const application_;
+  std::vector<const FilterParameter*> points_;  // during a visit
+  int width_ = 0, height_ = 0;
+  std::vector<Surroundings> surroundings_;
 };
 
 bool TolvarOffscreenFilter::PrepareOnscreen(const FilterParameter& parameter, const RenderContext& context) {
@@ -123,13 +169,18 @@ bool TolvarOffscreenFilter::PrepareOnscreen(const FilterParameter& parameter, co
 
 ControlPoints TolvarOffscreenFilter::ReadPoints(const FilterParameter& parameter, const RenderContext& context) {
   const auto placed = transforms::TransformParameterToCropSpace(parameter);
-  ControlPoints points;
+  std::vector<const FilterParameter*> inside;
   for (const auto& point : placed->GetSubParameters()) {
     const float x = point->GetParameterFloat(kPointX), y = point->GetParameterFloat(kPointY);
-    if (!(x >= 0 && x < 1 && y >= 0 && y < 1) || points.size() == TolvarProgram::kMostPoints) continue;
-    if (points.empty()) photo_ = GetStateOfPicture<const Photo>(application_if_, context);
-    if (!photo_->image || photo_->image->width() == 0) break;
-    points.push_back(ComputePointUniforms(*point, photo_->SampleColor(x, y), context));
+    if (x >= 0 && x < 1 && y >= 0 && y < 1 && inside.size() < TolvarProgram::kMostPoints) inside.push_back(point.get());
+  }
+  ControlPoints points;
+  if (inside.empty()) return points;
+  photo_ = GetStateOfPicture<Photo>(application_if_, context);
+  if (!photo_->LookAt(inside)) return points;
+  for (const FilterParameter* point : inside) {
+    const uint8_t* const pixel = photo_->PixelUnder(*point);
+    points.push_back(ComputePointUniforms(*point, {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f}, context));
   }
   return points;
 }
@@ -164,7 +215,7 @@ class TolvarOnScreenFilter::PrecalculatedImage : public TolvarOffscreenFilter {
   GLuint texture() const { return target_.texture(); }
 
   // Draws only what has changed. False when the host has no preview.
-  bool Update(const ControlPoints& points, const std::shared_ptr<const Photo>& photo, const FilterParameter& parameter,
+  bool Update(const ControlPoints& points, const std::shared_ptr<Photo>& photo, const FilterParameter& parameter,
               const RenderContext& context) {
     if (!EnsureCacheTextures(photo, parameter.GetParameterInt(kFinePreview) == 1, context)) return false;
     if (points == points_) return true;
@@ -181,7 +232,7 @@ class TolvarOnScreenFilter::PrecalculatedImage : public TolvarOffscreenFilter {
   }
 
  private:
-  bool EnsureCacheTextures(const std::shared_ptr<const Photo>& photo, bool is_fine, const RenderContext& context) {
+  bool EnsureCacheTextures(const std::shared_ptr<Photo>& photo, bool is_fine, const RenderContext& context) {
     std::pair size(context.previewWidth, context.previewHeight);
     if (is_fine && 2 * size.first <= context.scaledWidth && 2 * size.second <= context.scaledHeight) {
       size = {2 * size.first, 2 * size.second};

@@ -40,8 +40,8 @@ class TolvarOffscreenFilter : public EmptyFilter {
   void UsePoints(const ControlPoints& points, const FilterParameter& parameter, const RenderContext& context,
                  TolvarProgram::Form form);
 
-  struct Photo;
-  std::shared_ptr<const Photo> photo_;  // points take the colour under them from it
+  class Photo;
+  std::shared_ptr<Photo> photo_;  // points take the colour under them from it
 
  private:
   TolvarProgram program_;

@@ -16,7 +16,7 @@ using base::opengles2::Pixels;
 constexpr GpuVendor kVendors[] = {GpuVendor::kAdreno, GpuVendor::kOther};
 constexpr int kWidth = 90, kHeight = 60;
 
-// With a photo of soft colours, and the sizes in which it was asked for.
+// With a photo of soft colours, and how often and in which sizes it was asked for.
 class Host : public FakeApplicationIF {
  public:
   Host() {
@@ -32,9 +32,14 @@ class Host : public FakeApplicationIF {
     asked_widths.push_back(width);
     return FakeApplicationIF::GetScaledSrcImage(width, height, type);
   }
+  bool VisitScaledSrcImage(ImageDataVisitor* visitor) override {
+    ++visits;
+    return FakeApplicationIF::VisitScaledSrcImage(visitor);
+  }
   Pixels Photo() const { return PixelsOf(*source); }
 
   std::vector<int> asked_widths;
+  int visits = 0;
 };
 
 class WithImage : public TolvarOnScreenFilter {
@@ -112,7 +117,7 @@ TEST_F(ControlPointsTest, APointMayStandInThePrecalculatedImage) {
   host_.asked_widths.clear();
   EXPECT_LE(LargestDifference(DrawPhoto(&filter), expected), 3);
   EXPECT_LE(LargestDifference(DrawPhoto(&filter), expected), 3);
-  EXPECT_EQ(host_.asked_widths, std::vector<int>{kWidth});  // the preview, once; the photo is there
+  EXPECT_EQ(host_.asked_widths, std::vector<int>{kWidth});  // the preview, once
 
   // Its changes show, too.
   parameter_.GetSubParameters()[0]->SetParameterFloat(kBrightness, -80);
@@ -126,7 +131,7 @@ TEST_F(ControlPointsTest, APointMayStandInThePrecalculatedImage) {
   EXPECT_EQ(host_.asked_widths.back(), 2 * kWidth);
 }
 
-TEST_F(ControlPointsTest, ShareOnePhotoInAllSizes) {
+TEST_F(ControlPointsTest, LookAtThePhotoOnceForAllSizes) {
   TolvarOffscreenFilter large({true, &host_}), small({true, &host_});
   large.SetupShaderProgram();
   small.SetupShaderProgram();
@@ -134,7 +139,29 @@ TEST_F(ControlPointsTest, ShareOnePhotoInAllSizes) {
   SetRenderScaleMode(kRenderScaleSmall);
   small.PrepareOnscreen(parameter_, ContextOf(10, 7));
   ResetRenderScaleMode();
-  EXPECT_EQ(host_.asked_widths, std::vector<int>{-1});
+  EXPECT_EQ(host_.visits, 1);
+  EXPECT_TRUE(host_.asked_widths.empty());
+}
+
+TEST_F(ControlPointsTest, TakeTheColourUnderThemWhereverTheyAreDragged) {
+  constexpr int kLong = 900;
+  host_.source = base::image::ResizeBilinear(*host_.source, kLong, kHeight);
+  FilterParameter parameter(FilterType::kControlPoints);
+  AddPoint(0, 0.5f, {{kContrast, 100}}, &parameter);
+  TolvarOffscreenFilter dragged({true, &host_});
+  dragged.SetupShaderProgram();
+  for (float x = 0; x < 1; x += 0.01f) {
+    parameter.GetSubParameters()[0]->SetParameterFloat(kPointX, x);
+    dragged.PrepareOnscreen(parameter, ContextOf(kLong, kHeight));
+  }
+  EXPECT_LT(host_.visits, 10);
+  Host other;  // which knows nothing of the way there
+  other.source = host_.source->Clone();
+  TolvarOffscreenFilter put_there({true, &other});
+  put_there.SetupShaderProgram();
+  const Pixels photo = host_.Photo(), expected = Draw(&put_there, parameter, photo, kLong, kHeight);
+  EXPECT_GT(LargestDifference(expected, photo), 10);
+  EXPECT_EQ(Draw(&dragged, parameter, photo, kLong, kHeight), expected);
 }
 
 TEST_F(ControlPointsTest, ClampThreeValuesOfEachPoint) {

@@ -54,9 +54,10 @@ public class LiveEditorTest {
       int red = (int) (110 + 70 * waves + grain), green = (int) (90 + 25 * number + 50 * waves * waves + grain);
       return red << 24 | green << 16 | (int) (150 - 90.0 * x / WIDTH + grain) << 8 | 0xFF;
     });
-    Bitmap preview = core.scaleImage(core.source, 512, 384);
-    int texture = core.createRGBX8TextureFromBitmap(LINEAR, RGBA, CLAMP_TO_EDGE, preview, 0, 0, 512, 384);
-    picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, 512, 384, texture);
+    int width = core.previewSide, height = width * HEIGHT / WIDTH;
+    Bitmap preview = core.scaleImage(core.source, width, height);
+    int texture = core.createRGBX8TextureFromBitmap(LINEAR, RGBA, CLAMP_TO_EDGE, preview, 0, 0, width, height);
+    picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, width, height, texture);
   }
 
   /** The defaults, with something to see for filters that do nothing by default. */
@@ -155,6 +156,13 @@ public class LiveEditorTest {
       settle(what + ", next photo", edit);
       assertEquals(what, 0, HostGl.takeError());
     }
+  }
+
+  @Test
+  public void aPreviewAsLargeAsThePhotoShowsTheExportToo() throws InterruptedException {
+    core.previewSide = WIDTH;
+    open(1);
+    for (int type : TYPES) settle("type " + type, edit(type));
   }
 
   @Test

@@ -41,6 +41,7 @@ public class NativeCore {
   }
 
   public volatile Bitmap source;
+  public volatile int previewSide = 512;
   public volatile boolean compare;
   public volatile Pictures pictures = name -> null;
   public volatile ChainProgress chainProgress = (type, step, total) -> {};
@@ -102,7 +103,7 @@ public class NativeCore {
   Bitmap getPreviewSrcImage(int width, int height) {
     Bitmap image = source;
     if (image == null || width != -1) return getScaledSrcImage(width, height);
-    float factor = Math.min(1, 512f / Math.max(image.getWidth(), image.getHeight()));
+    float factor = Math.min(1, (float) previewSide / Math.max(image.getWidth(), image.getHeight()));
     return getScaledSrcImage(Math.max(1, Math.round(image.getWidth() * factor)),
                              Math.max(1, Math.round(image.getHeight() * factor)));
   }

@@ -1,6 +1,28 @@
 #include "base/opengles2/texture_drawer.h"
 
+#include <EGL/egl.h>
+
+#include <string_view>
+
 namespace brisel_mobile_tamm::base::opengles2 {
+namespace {
+
+// Null in a context that has no vertex arrays. The address alone tells nothing: drivers answer one there, too.
+PFNGLBINDVERTEXARRAYOESPROC FindBindVertexArray() {
+  const auto text = [](GLenum name) {
+    const auto* value = reinterpret_cast<const char*>(glGetString(name));
+    return std::string_view(value ? value : "");
+  };
+  const char* name = nullptr;
+  if (text(GL_VERSION) >= "OpenGL ES 3") {
+    name = "glBindVertexArray";
+  } else if (text(GL_EXTENSIONS).find("GL_OES_vertex_array_object") != std::string_view::npos) {
+    name = "glBindVertexArrayOES";
+  }
+  return name ? reinterpret_cast<PFNGLBINDVERTEXARRAYOESPROC>(eglGetProcAddress(name)) : nullptr;
+}
+
+}  // namespace
 
 void TextureDrawer::LookUp(const ShaderProgram& program) {
   source_texture_ = program.Uniform("sourceTexture");
@@ -9,6 +31,7 @@ void TextureDrawer::LookUp(const ShaderProgram& program) {
   target_size_ = program.Uniform("targetSize");
   transform_matrix_ = program.Uniform("transformMatrix");
   vertex_position_ = glGetAttribLocation(program.name(), "vertexPosition");
+  bind_vertex_array_ = FindBindVertexArray();
 }
 
 // GL ignores a uniform at -1, so what a program lacks needs no test.
@@ -34,8 +57,11 @@ void TextureDrawer::Draw(const Rect& source, const Rect& destination, int target
   if (vertex_position_ >= 0) {
     const float w = source.width * scale_, h = source.height * scale_;
     const float corners[] = {0, 0, 0, h, w, 0, w, h};
-    // A buffer that the host left bound would turn the address of the corners into an offset.
-    GLint host_buffer = 0;
+    // GL refuses corners in memory while an array of the host's is bound, and a buffer that it left bound would turn
+    // their address into an offset.
+    GLint host_array = 0, host_buffer = 0;
+    if (bind_vertex_array_) glGetIntegerv(GL_VERTEX_ARRAY_BINDING_OES, &host_array);
+    if (host_array) bind_vertex_array_(0);
     glGetIntegerv(GL_ARRAY_BUFFER_BINDING, &host_buffer);
     glBindBuffer(GL_ARRAY_BUFFER, 0);
     glVertexAttribPointer(vertex_position_, 2, GL_FLOAT, GL_FALSE, 0, corners);
@@ -43,6 +69,7 @@ void TextureDrawer::Draw(const Rect& source, const Rect& destination, int target
     glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     glDisableVertexAttribArray(vertex_position_);
     glBindBuffer(GL_ARRAY_BUFFER, host_buffer);
+    if (host_array) bind_vertex_array_(host_array);
   }
   if (source_texture_ >= 0) glBindTexture(target, 0);
 }

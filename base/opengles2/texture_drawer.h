@@ -30,6 +30,7 @@ class TextureDrawer {
   GLint target_size_ = -1;
   GLint transform_matrix_ = -1;
   GLint vertex_position_ = -1;
+  PFNGLBINDVERTEXARRAYOESPROC bind_vertex_array_ = nullptr;
 };
 
 }  // namespace brisel_mobile_tamm::base::opengles2

@@ -1,5 +1,6 @@
 #include "filtering/filter/empty_filter.h"
 
+#include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
 #include "filtering/filter/filter_testing.h"
@@ -39,6 +40,10 @@ TEST(EmptyFilter, DrawsTilesUprightWhateverTheHostLeftBound) {
   GLuint buffer;
   glGenBuffers(1, &buffer);
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
+  GLuint array;
+  glGenVertexArrays(1, &array);
+  glBindVertexArray(array);
+  glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, 0, nullptr);
 
   const Pixels pixels = NoisePixels(4 * 4 * 4);
   OffscreenRendererRenderBuffer screen;
@@ -54,6 +59,12 @@ TEST(EmptyFilter, DrawsTilesUprightWhateverTheHostLeftBound) {
     filter->RenderTile(parameter, context, tile, 4, 4, 0, y, 4, 2);
   }
   EXPECT_EQ(ReadBack(screen), UpsideDown(pixels, 4));
+  GLint bound = 0, size = 0;
+  glGetIntegerv(GL_VERTEX_ARRAY_BINDING, &bound);
+  glGetVertexAttribiv(0, GL_VERTEX_ATTRIB_ARRAY_SIZE, &size);
+  EXPECT_EQ(bound, static_cast<GLint>(array));
+  EXPECT_EQ(size, 3) << "the host's array is left as it was";
+  EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
 }
 
 TEST(EmptyFilter, DrawsWholeTexturesTurned) {

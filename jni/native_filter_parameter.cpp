@@ -34,7 +34,13 @@ void SetActiveKey(JNIEnv*, jclass, jlong handle, jint key) {
   if (handle) Get(handle)->SetActiveKey(key);
 }
 
-void Dispose(JNIEnv*, jclass, jlong handle) { delete Get(handle); }
+void Dispose(JNIEnv*, jclass, jlong handle) {
+  if (handle && Get(handle)->IsSubParameter()) {
+    LOG(ERROR) << "nativeDispose: the parameter set is part of another, which goes on using it";
+    return;
+  }
+  delete Get(handle);
+}
 
 jlong CreateDefault(JNIEnv*, jclass, jint type) {
   const auto* descriptor = FilterRegistry::GetInstance().GetDescriptor(type);

@@ -38,6 +38,7 @@ public class ParametersTest {
       NativeFilterParameter point = create(300);
       point.setParameterFloat(501, i);
       parameter.addSubParameters(point);
+      point.dispose();  // refused, since the other set goes on using it
     }
     FilterParameter second = parameter.getSubParameters().get(1);
     assertEquals(1, ((NativeFilterParameter) second).getParameterFloat(501), 0);

@@ -8,6 +8,7 @@
 #include "base/opengles2/context.h"
 #include "base/opengles2/device.h"
 #include "base/opengles2/offscreen_renderer.h"
+#include "base/opengles2/share_group.h"
 #include "base/opengles2/texture.h"
 #include "base/port/logging.h"
 #include "base/strings/string_printf.h"
@@ -39,6 +40,7 @@ using base::image::ImageDataWrapperAndroidBitmap;
 using base::opengles2::Context;
 using base::opengles2::OffscreenRendererRenderBuffer;
 using base::opengles2::ScopedContextRestorer;
+using base::opengles2::ShareGroup;
 using base::thread::WorkerThreadPool;
 using filter::EmptyFilter;
 using filter::FilterRegistry;
@@ -82,6 +84,7 @@ auto& screen = *new Screen;
 auto& offscreen = *new std::unique_ptr<Offscreen>;
 int32_t offscreen_type = 0;  // of the off-screen filter; 0 for none
 auto& pictures = *new PictureIdentity;
+auto& share_group = *new std::unique_ptr<ShareGroup>;  // of the host's context that all this was made for
 auto& staging_buffer = *new std::unique_ptr<uint8_t[]>;
 
 constexpr int kStagedSide = 1024;
@@ -116,6 +119,7 @@ bool EnsureOffscreen(const char* native) {
   if (offscreen) return true;
   const ScopedContextRestorer restorer;
   if (!HasContext(native)) return false;
+  if (!share_group) share_group = std::make_unique<ShareGroup>();
   auto created = std::make_unique<Offscreen>();
   if (!created->context->IsValid()) return false;
   offscreen = std::move(created);
@@ -138,8 +142,7 @@ bool ActivateOffscreenFilter(JNIEnv* env, jobject core, const char* native, int3
   return offscreen_type != 0;
 }
 
-void ActivateOnscreenFilter(JNIEnv* env, jobject core, int32_t type, bool external_texture) {
-  AndroidApplicationIF* const host = EnsureApplicationIF(env, core);
+void ActivateOnscreenFilter(AndroidApplicationIF* host, int32_t type, bool external_texture) {
   const FilterRegistry& registry = FilterRegistry::GetInstance();
   screen = Screen();
   screen.type = type;
@@ -155,6 +158,32 @@ void ActivateOnscreenFilter(JNIEnv* env, jobject core, int32_t type, bool extern
 void DeactivateOnscreenFilter() {
   pictures.ForgetAll();
   screen = Screen();
+}
+
+// No context is current afterwards.
+void DeleteAllFromGl() {
+  if (!share_group) return;
+  // After a pause the host has another context, in which the names of what the filters made may stand for things of
+  // its own.
+  const std::shared_ptr<Context> own = offscreen ? offscreen->context : screen.context;
+  if (!own || !own->MakeCurrent()) Context::GetCurrent()->ReleaseCurrent();
+  DeactivateOnscreenFilter();
+  offscreen.reset();
+  share_group.reset();
+}
+
+// Makes all anew when the host's context is another than before, which it need not tell. Natives that touch what
+// belongs to the host's context begin with it.
+void FollowHost() {
+  if (!share_group || share_group->HasCurrent() || !Context::GetCurrent()->IsValid()) return;
+  const bool was_active = screen.source != nullptr, had_external_texture = screen.external_texture;
+  const int32_t type = screen.type;
+  {
+    const ScopedContextRestorer restorer;
+    DeleteAllFromGl();
+  }
+  EnsureOffscreen(__func__);
+  if (was_active) ActivateOnscreenFilter(application.get(), type, had_external_texture);
 }
 
 EmptyFilter* SelectOnscreenFilter(bool use_offscreen_variant) {
@@ -272,6 +301,7 @@ const filterchain::FilterParameterDescriptor& DescriptorOf(int32_t type) {
 NATIVE(void, verifyLibraryHasBeenLoadedProperly)(JNIEnv*, jobject) {}
 
 NATIVE(jint, initOffscreenContext)(JNIEnv*, jobject) {
+  FollowHost();
   return EnsureOffscreen(__func__) && offscreen->context->MakeCurrent() ? 0 : -1;
 }
 
@@ -287,18 +317,23 @@ NATIVE(jboolean, offscreenContextMakeCurrent)(JNIEnv*, jobject) {
 
 NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jboolean external_texture) {
   if (!HasContext(__func__)) return 0;
+  FollowHost();
   const bool was_active = screen.Shows(type, external_texture);
-  if (!was_active) ActivateOnscreenFilter(env, core, type, external_texture);
+  if (!was_active) ActivateOnscreenFilter(EnsureApplicationIF(env, core), type, external_texture);
   // Hosts go on to render such types into bitmaps without another activation.
   if (screen.final_look && (!was_active || !offscreen_type)) ActivateOffscreenFilter(env, core, __func__, type);
   return was_active && screen.filter ? 1 : 0;
 }
 
 NATIVE(jint, activateOffScreenFilter)(JNIEnv* env, jobject core, jint type) {
+  FollowHost();
   return ActivateOffscreenFilter(env, core, __func__, type) ? 0 : -1;
 }
 
-NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) { DeactivateOnscreenFilter(); }
+NATIVE(void, deactivateOnScreenFilter)(JNIEnv*, jobject) {
+  FollowHost();
+  DeactivateOnscreenFilter();
+}
 
 NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) {
   pictures.ForgetAll();
@@ -310,6 +345,7 @@ NATIVE(void, deactivateOffScreenFilter)(JNIEnv*, jobject) {
 }
 
 NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {
+  FollowHost();
   if (offscreen && offscreen->filter) offscreen->filter->OnSurfaceChanged();
   if (screen.source) screen.source->OnSurfaceChanged();
   if (screen.filter) screen.filter->OnSurfaceChanged();
@@ -317,6 +353,7 @@ NATIVE(void, onSurfaceChanged)(JNIEnv*, jobject) {
 }
 
 NATIVE(void, offscreenPrepareToApplyImage)(JNIEnv* env, jobject core) {
+  FollowHost();
   WorkerThreadPool::GetInstance(EnsureApplicationIF(env, core)).WaitForMainWorker();
   if (screen.type == FilterType::kControlPoints) DeactivateOnscreenFilter();
 }
@@ -337,7 +374,8 @@ NATIVE(jint, onscreenFilterTileToScreen)
 (JNIEnv* env, jobject core, jobject java_parameter, jobject render_context, jobject tile, jint target_width,
  jint target_height, jboolean prepare, jboolean use_offscreen_variant, jint x, jint y, jint width, jint height) {
   if (!AreGiven(__func__, {java_parameter, render_context, tile}) || !HasContext(__func__)) return -1;
-  if (!screen.source) ActivateOnscreenFilter(env, core, FilterType::kUnchanged, false);
+  FollowHost();
+  if (!screen.source) ActivateOnscreenFilter(EnsureApplicationIF(env, core), FilterType::kUnchanged, false);
   const RenderContext context = ReadRenderContext(env, render_context);
   const auto parameter = FilterParameterFromJava(env, java_parameter);
   parameter->SetParameterFloat(kUsesOffscreenVariant, use_offscreen_variant ? 1 : 0);
@@ -378,6 +416,7 @@ NATIVE(jboolean, frameShouldShuffle)(JNIEnv*, jobject, jint frame) { return filt
 
 NATIVE(jobject, offscreenFilterPreviewToBitmap)
 (JNIEnv* env, jobject, jobject java_parameter, jobject render_context, jint width, jint height) {
+  FollowHost();
   if (!AreGiven(__func__, {java_parameter, render_context}) || !CanRenderOffscreen(__func__, width, height)) {
     return nullptr;
   }
@@ -420,6 +459,7 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
     LOG(ERROR) << __func__ << ": no room for " << kHistogramValues << " values";
     return false;
   }
+  FollowHost();
   if (!screen.source) return false;
   RenderContext context = ReadRenderContext(env, render_context);
   const int width = context.previewWidth, height = context.previewHeight;
@@ -439,12 +479,8 @@ NATIVE(jboolean, createOnscreenOutputHistogram)
 }
 
 NATIVE(void, cleanUp)(JNIEnv*, jobject) {
-  // After a pause the host has another context, in which the names of what the filters made may stand for things of
-  // its own.
-  if (screen.context) screen.context->MakeCurrent();
-  DeactivateOnscreenFilter();
+  DeleteAllFromGl();
   offscreen_type = 0;
-  offscreen.reset();
   staging_buffer.reset();
   base::thread::ShutDownWorkerThreadPool();  // its jobs may still call the host
   application.reset();

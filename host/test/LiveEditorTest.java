@@ -220,6 +220,33 @@ public class LiveEditorTest {
     }
   }
 
+  private byte[] thumbnail(int type) {
+    core.activateOffScreenFilter(type);
+    return bytes(core.offscreenFilterPreviewToBitmap(edit(type), picture, 80, 60));
+  }
+
+  @Test
+  public void aLostContextNeedsNoWord() throws InterruptedException {
+    for (int type : TYPES) {
+      open(2);
+      byte[] expected = thumbnail(type);
+      open(1);
+      settle("type " + type, edit(type));
+      assertTrue(difference(expected, thumbnail(type)) > 2);
+
+      HostGl.destroyContext(context);
+      resume();
+      picture = null;
+      open(2);
+      if (type % 2 == 0) core.onSurfaceChanged();
+      if (type % 3 == 0) settle("type " + type + " after a pause", edit(type));
+      assertShows("thumbnail of type " + type + " after a pause", expected, thumbnail(type));
+      settle("type " + type + " after a pause", edit(type));
+      assertTrue("the host's things are left alone", HostGl.isTexture(picture.getPreviewSrcTexture()));
+      assertEquals(0, HostGl.takeError());
+    }
+  }
+
   @Test
   public void theCompareButtonWorksWithinAFrame() throws InterruptedException {
     open(1);

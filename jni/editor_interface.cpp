@@ -376,6 +376,7 @@ NATIVE(jint, onscreenFilterTileToScreen)
   if (!AreGiven(__func__, {java_parameter, render_context, tile}) || !HasContext(__func__)) return -1;
   FollowHost();
   if (!screen.source) ActivateOnscreenFilter(EnsureApplicationIF(env, core), FilterType::kUnchanged, false);
+  if (prepare) pictures.Forget(0);  // a host without a preview texture has no other way to tell of the next photo
   const RenderContext context = ReadRenderContext(env, render_context);
   const auto parameter = FilterParameterFromJava(env, java_parameter);
   parameter->SetParameterFloat(kUsesOffscreenVariant, use_offscreen_variant ? 1 : 0);

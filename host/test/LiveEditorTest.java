@@ -248,6 +248,17 @@ public class LiveEditorTest {
   }
 
   @Test
+  public void theNextPhotoIsSeenWithoutAPreviewTexture() throws InterruptedException {
+    for (int type : TYPES) {
+      for (int photo : new int[] {1, 2}) {
+        open(photo);
+        picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, 512, 384, 0);
+        settle("type " + type + ", photo " + photo, edit(type));
+      }
+    }
+  }
+
+  @Test
   public void theCompareButtonWorksWithinAFrame() throws InterruptedException {
     open(1);
     byte[] photo = bytes(core.source);

@@ -137,7 +137,8 @@ public class NativeCore {
   // The library's side. It looks whether the photo is another one when the render context brings another preview
   // texture, as each is that createRGBX8TextureFromBitmap makes, and when a region brings another bitmap. A host that
   // makes these textures itself, or draws the next photo into the same bitmap, deactivates the filter before the next
-  // photo. After the GL context was lost it makes all anew in the next one.
+  // photo. Without a preview texture it looks in every frame. After the GL context was lost it makes all anew in the
+  // next one.
 
   // For the GL thread alone, with the host's context current.
 

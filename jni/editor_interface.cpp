@@ -247,11 +247,30 @@ bool IsReadable(const char* native, const ImageDataWrapperAndroidBitmap& image) 
   return image.data() != nullptr;
 }
 
+// Those that an image of bytes can have.
+bool IsPixelFormat(GLenum format) {
+  switch (format) {
+    case GL_ALPHA:
+    case GL_LUMINANCE:
+    case GL_LUMINANCE_ALPHA:
+    case GL_RGB:
+    case GL_RGBA:
+    case GL_BGRA_EXT:
+      return true;
+    default:
+      return false;
+  }
+}
+
 GLuint CreateTextureFromRegion(const char* native, GLenum filter, GLenum format, GLenum wrap,
                                const ImageDataWrapperAndroidBitmap& image, const base::image::PixelRect& region) {
   if (!IsReadable(native, image)) return 0;
   if (!IsInside(region, image.width(), image.height())) {
     LOG(ERROR) << native << ": the region is not inside the bitmap";
+    return 0;
+  }
+  if (!IsPixelFormat(format)) {
+    LOG(ERROR) << native << ": GL knows no format " << format;
     return 0;
   }
   if (!CanDraw(native, region.width, region.height)) return 0;

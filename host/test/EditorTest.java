@@ -251,6 +251,9 @@ public class EditorTest {
     assertNull(core.calculateImageHistogram(small));
     assertTrue(logged("calculateImageHistogram: wrong bitmap format"));
     assertEquals(-1, core.createRGBX8TextureFromBitmap(0x2600, 0x1908, 0x812F, small, 0, 0, 4, 4));
+    assertEquals(-1, core.createRGBX8TextureFromBitmap(0x2600, 5, 0x812F, noise(4, 4), 0, 0, 4, 4));
+    assertTrue(logged("createRGBX8TextureFromBitmap: GL knows no format 5"));
+    assertEquals(0, HostGl.takeError());
     Bitmap locked = noise(4, 4);
     locked.setFailLock(-3);
     assertNull(core.renderFilterChain(locked, chain, 3, false));

@@ -153,9 +153,12 @@ TEST(HeuristicAutofix, PutsFacesFirst) {
   EXPECT_EQ(Estimate(DrawImage(100, 100, [](int, int) { return Grey(204); }), outside).brightness(), -0.5f);
 }
 
-TEST(HeuristicAutofix, LeavesTheSkyBlue) {
-  const auto image = DrawImage(100, 100, [](int, int y) { return y < 50 ? Color{20, 20, 200} : Grey(180); });
-  EXPECT_EQ(Estimate(image).warmth(), 0.15f);
+TEST(HeuristicAutofix, LeavesSkiesBlueAndWarmThingsWarm) {
+  const auto tint_beside_grey = [](Color color) {
+    return Estimate(DrawImage(100, 100, [color](int, int y) { return y < 50 ? color : Grey(180); })).warmth();
+  };
+  EXPECT_EQ(tint_beside_grey({20, 20, 200}), 0.15f);
+  EXPECT_EQ(tint_beside_grey({220, 120, 20}), -0.15f);
 }
 
 TEST(HeuristicAutofix, LimitsParametersByTheCamera) {

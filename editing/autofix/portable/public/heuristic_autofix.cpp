@@ -310,12 +310,16 @@ bool HeuristicAutofix::ComputeProtoFromImageWithSignals(const buffer_t* image,
   }
   SelectParameters(&classification);
   ApplyParameterLimits(classification, level, classification.mutable_autofix_parameters());
+  *out = classification.autofix_parameters();
+  const ImageHistogramFeatures& features = classification.image_features();
   // Black and white stays so. A grey face or night would pass for one in cold light.
   constexpr float kHardlyAnyColour = 0.1f;
-  if (classification.image_features().saturation_high() < kHardlyAnyColour) {
-    classification.mutable_autofix_parameters()->set_warmth(0);
+  if (features.saturation_high() < kHardlyAnyColour) out->set_warmth(0);
+  // So does white paper, which isn't too much light.
+  constexpr float kMostlyWhite = 0.8f, kWhite = 0.95f;
+  if (features.luminance_mean() > kMostlyWhite && features.luminance_high() > kWhite) {
+    out->set_brightness(std::max(out->brightness(), 0.0f));
   }
-  *out = classification.autofix_parameters();
   return true;
 }
 

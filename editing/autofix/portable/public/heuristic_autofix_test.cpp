@@ -120,6 +120,14 @@ TEST(HeuristicAutofix, StretchesAHazyPicture) {
   EXPECT_EQ(parameters.red_saturation_scale(), 0.4f);
 }
 
+TEST(HeuristicAutofix, LeavesPaperWhite) {
+  const auto printed = [](int paper) {
+    return Estimate(DrawImage(100, 100, [paper](int x, int) { return Grey(x % 10 ? paper : 0); })).brightness();
+  };
+  EXPECT_EQ(printed(255), 0);
+  EXPECT_LT(printed(235), 0);  // too much light
+}
+
 TEST(HeuristicAutofix, LeavesTheNightDark) {
   AutoEnhanceSignals signals;
   AutofixParameters parameters = Estimate(Night(), signals);

@@ -70,9 +70,16 @@ TEST_F(FilmFilter, ShaderGivesTheseColours) {
   check.textures["curveLookupTexture"] =
       FilmCurve({{{0, 38, 112, 188, 239}, {18, 60, 134, 206, 248}, {35, 81, 144, 207, 246}}});
   check.uniforms["saturation"] = {1};
-  ExpectNear({159, 124, 97}, check.Middle(), "skin on a cool film");
+  ExpectNear({157, 124, 99}, check.Middle(), "skin on a cool film");
   check.colour = {60, 42, 34};
-  ExpectNear({46, 41, 43}, check.Middle(), "dark skin on a cool film");
+  ExpectNear({49, 40, 40}, check.Middle(), "dark skin on a cool film");
+  // Neighbours on an ochre wall, no patches of skin.
+  check.uniforms["saturation"] = {0.5f};
+  check.colour = {190, 120, 36};
+  const int wall = check.Middle()[0];
+  check.colour = {194, 118, 40};
+  EXPECT_NEAR(check.Middle()[0], wall, 2 * 4);
+  check.uniforms["saturation"] = {1};
   check.textures["curveLookupTexture"] = IdentityCurve();
 
   check.colour = {60, 60, 60};

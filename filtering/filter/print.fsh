@@ -19,10 +19,11 @@ vec3 glowing(vec3 c, vec3 blurred, float strength) {
   return mix(c, pow(1.0 - (1.0 - c) * (1.0 - blurred), vec3(1.9)), strength);
 }
 
-// 1 for skin, dark or light: redder than wood or gold, less full than cloth or paint.
+// 1 for skin, dark or light: redder than wood or gold, less full than cloth or paint. Both steps are soft, or walls and
+// stones whose colours are near to it would get patches and specks.
 float skinLikeness(vec3 c) {
   float redness = c.r - max(1.8 * c.g - 0.8 * c.b, c.b), fullness = 1.0 - c.b / max(c.r, 0.001);
-  return clamp(18.0 * redness, 0.0, 1.0) * clamp(5.0 * (0.9 - fullness), 0.0, 1.0);
+  return smoothstep(0.0, 0.15, redness / max(c.r, 0.05)) * (1.0 - smoothstep(0.6, 0.9, fullness));
 }
 
 // What a look makes of a colour. Skin keeps most of its own, or it would turn grey, blue or orange, and some of its

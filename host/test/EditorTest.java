@@ -3,8 +3,11 @@ import static org.junit.Assert.*;
 import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.*;
 import com.vendra.android.libraries.quillmark.filterparameters.FilterParameter;
+import host.Faces;
 import host.HostGl;
 import host.HostPictures;
+import java.nio.ByteBuffer;
+import java.nio.ByteOrder;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.List;
@@ -98,6 +101,13 @@ public class EditorTest {
         assertTrue(width + ", " + style + ": " + above + " and " + below, below > above + 10);
       }
     }
+  }
+
+  @Test
+  public void onlyFacesThatTheEditorActsOnAreShown() {
+    ByteBuffer editList = ByteBuffer.allocate(18).order(ByteOrder.LITTLE_ENDIAN).put(new byte[] {0x2A, 16, 0x0A, 14});
+    for (float confidence : new float[] {0.2f, 0.21f}) editList.put(new byte[] {0x22, 5, 0x65}).putFloat(confidence);
+    assertEquals(1, new Faces(editList.array()).size());
   }
 
   /** The mean red of half the picture. */

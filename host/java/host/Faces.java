@@ -11,16 +11,20 @@ import java.awt.image.BufferedImage;
 import java.nio.ByteBuffer;
 import java.util.List;
 
-/** The faces that an edit list tells of, to be drawn over the picture: boxes and landmarks. */
-final class Faces {
+/** The faces of an edit list that the editor acts on, to be drawn over the picture: boxes and landmarks. */
+public final class Faces {
+  /** In the landmarks. The list also holds faces of which the editor is less sure, and takes no notice of them. */
+  private static final float LEAST_CONFIDENCE = 0.2f;
+
   private final List<Message> faces;
 
-  Faces(byte[] editList) {
+  public Faces(byte[] editList) {
     Message faceData = new Message(ByteBuffer.wrap(editList)).message(5).message(1);
     faces = faceData.messages(4);
+    faces.removeIf(face -> !(Float.intBitsToFloat(face.number(12)) > LEAST_CONFIDENCE));
   }
 
-  int size() { return faces.size(); }
+  public int size() { return faces.size(); }
 
   Bitmap drawOver(Bitmap picture) {
     BufferedImage image = PictureFiles.toImage(picture);

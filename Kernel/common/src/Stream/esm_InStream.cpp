@@ -308,35 +308,41 @@ static int32 digitValue( uint8 byteA, int32 baseA )
     return value < baseA ? value : -1;
 }
 
-uint64 esm_InStream::readInteger( bool* isHexA, int32* digitsA )
+template<class Number>
+static Number readDigits( esm_InStream& inA, bool* isHexA, int32* digitsA )
 {
     int32 base = 10;
-    if( peek() == '0' )
+    if( inA.peek() == '0' )
     {
-        get();
-        if( ( peek() | 0x20 ) == 'x' )
+        inA.get();
+        if( ( inA.peek() | 0x20 ) == 'x' )
         {
-            get();
+            inA.get();
             base = 16;
         }
         else
-            putBack( '0' );
+            inA.putBack( '0' );
     }
     if( isHexA )
         *isHexA = base == 16;
 
-    uint64 value = 0;
+    Number value = 0;
     int32 digits = 0;
-    for( int32 digit; ( digit = digitValue( peek(), base ) ) >= 0; ++digits )
+    for( int32 digit; ( digit = digitValue( inA.peek(), base ) ) >= 0; ++digits )
     {
         value = value * base + digit;
-        get();
+        inA.get();
     }
-    if( digits && peek() <= 1 && !eof() )
-        get(); // the end of a text that lies in memory with its terminator
+    if( digits && inA.peek() <= 1 && !inA.eof() )
+        inA.get(); // the end of a text that lies in memory with its terminator
     if( digitsA )
         *digitsA = digits;
     return value;
+}
+
+uint64 esm_InStream::readInteger( bool* isHexA, int32* digitsA )
+{
+    return readDigits<uint64>( *this, isHexA, digitsA );
 }
 
 int32 esm_InStream::readSign()
@@ -392,7 +398,7 @@ double esm_InStream::readDouble()
     if( peek() == 'n' && accept( "nan" ) )
         return std::numeric_limits<double>::quiet_NaN();
     bool isHex;
-    double value = double( readInteger( &isHex, nullptr ) );
+    double value = readDigits<double>( *this, &isHex, nullptr ); // may have more digits than fit into an integer
     if( isHex )
         return sign * value;
     if( peek() == '.' )

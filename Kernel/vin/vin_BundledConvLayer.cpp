@@ -85,6 +85,8 @@ void vin_ConvPoolSettings::map( Windows& windowsA, const vin_Offset& rOffA, Imag
 template<class Settings>
 void vin_ConvLayer<Settings>::fields( ebs_Fields& f )
 {
+    if( f.reading() )
+        kernelsE = ebs_TurnedRows();
     f.version( this->classId(), 100 );
     f.block(
         [&]
@@ -116,7 +118,8 @@ void vin_ConvLayer<Settings>::fwdMap( const vin_Offset& fOffA, const vin_Offset&
 {
     const vin_KernelShape& kernels = this->settingsE.kernels;
     this->checkAreas( fOffA, rOffA, fImgA, rImgA );
-    this->checkWeights( weightImageArrE, kernels.count, kernels.pixels() );
+    if( kernelsE.productCount() < kernels.count )
+        this->refuseWeights( kernels.count, kernels.pixels() );
     vin_FloatWindows windows( fImgA, fOffA, kernels, kernelsE );
     this->settingsE.map( windows, rOffA, rImgA );
 }

@@ -5,6 +5,7 @@
 
 using ebs_testing::arrOf;
 using ebs_testing::raised;
+using ebs_testing::written;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 using testing::HasSubstr;
@@ -160,4 +161,21 @@ TEST_F( vin_BundledConvLayerTest, RefusesWhatDoesNotFit )
            "r size = vin_ImageSize 1.00 { w = 3 h = 1 } f bundle = 2147483647 r bundle = 0" } )
         EXPECT_THAT( attempt( fields, kernels ), HasSubstr( "does not fit into image (" ) ) << fields;
     EXPECT_THAT( raised( [&] { attempt( "step = ( -1, 1 )", kernels ); } ), HasSubstr( "cannot be negative" ) );
+
+    // Data that end early leave nothing of the kernels before, of which the next run would want more.
+    const auto fields = []( int32 kernelsA )
+    {
+        vin_ImageArr kernels;
+        kernels.size( kernelsA );
+        std::fill( kernels.begin(), kernels.end(), imageOf( 1, { 1 } ) );
+        return "vin_BundledConvLayer 1.00 { f bundle = 1 r bundle = " + std::to_string( kernelsA ) +
+               " kernel size = " + written( vin_ImageSize( 1, 1 ) ) + "r size = " + written( vin_ImageSize( 1, 1 ) ) +
+               "r area = " + written( vin_ImageSize( 8, 1 ) ) + "weight image arr = " + written( kernels );
+    };
+    const vin_Image image( { 1, 1 }, 0 );
+    vin_BundledConvLayer layer;
+    layer.fromString( ( fields( 1 ) + "}" ).c_str() );
+    EXPECT_EQ( raised( [&] { resultOf( layer, image ); } ), "nothing" );
+    EXPECT_THAT( raised( [&] { layer.fromString( fields( 8 ).c_str() ); } ), HasSubstr( "'}' expected" ) );
+    EXPECT_THAT( raised( [&] { resultOf( layer, image ); } ), HasSubstr( "8 weight images of 1 pixels required" ) );
 }

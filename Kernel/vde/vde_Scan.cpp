@@ -8,7 +8,7 @@
 
 ets_IntRect vde_searchedRegion( const ets_IntRect& regionA, const eim_Image& imageA )
 {
-    const bool hasArea = regionA.width() > 0 && regionA.height() > 0;
+    const bool hasArea = regionA.vecMin.x < regionA.vecMax.x && regionA.vecMin.y < regionA.vecMax.y;
     return hasArea ? regionA.intersect( imageA.rect() ) : imageA.rect();
 }
 

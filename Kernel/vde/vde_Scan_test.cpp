@@ -1,6 +1,7 @@
 #include "vde_Scan.h"
 
 #include "ebs_testing.h"
+#include "eim_ByteImage.h"
 #include "vde_AngleMap.h"
 #include "vde_Detector.h"
 #include "vde_lib.h"
@@ -29,6 +30,21 @@ static vde_DetInfo average( std::initializer_list<vde_DetInfo> hitsA, const vde_
     order.size( hits.size() );
     order.fillIndex();
     return vde_weightedAverage( hits, order, 0, hits.size(), mergingA, vde_Detector::record() );
+}
+
+TEST_F( vde_ScanTest, RegionsWithoutAreaStandForTheWholeImage )
+{
+    const eim_ByteImage image( 40, 30 );
+    const int32 least = std::numeric_limits<int32>::min(), most = std::numeric_limits<int32>::max();
+    const struct
+    {
+        ets_IntRect region, searched;
+    } rows[] = { { { 5, 6, 50, 20 }, { 5, 6, 40, 20 } },
+                 { { least, 6, most, most }, { 0, 6, 40, 30 } }, // wider than a number tells
+                 { { 20, 5, 20, 9 }, { 0, 0, 40, 30 } },
+                 { { 5, most, 20, least }, { 0, 0, 40, 30 } } };
+    for( const auto& row : rows )
+        EXPECT_EQ( written( vde_searchedRegion( row.region, image ) ), written( row.searched ) );
 }
 
 TEST_F( vde_ScanTest, HitsAreAveragedByTheirActivity )

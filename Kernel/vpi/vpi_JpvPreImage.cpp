@@ -54,5 +54,9 @@ void vpi_JpvPreImageCreator::createPreImage( const ebs_String& fileNameA, eim_Pr
 {
     eim_SegmLCByteImage image;
     image.load( fileNameA.text() );
+    if( image.size() == 0 ) // some files that are not understood only give a warning
+        ert_raiseError( "void vpi_JpvPreImageCreator::createPreImage( const ebs_String& fileNameA, eim_PreImage& "
+                        "preImageA ) const:\nno picture in file '%s'",
+                        fileNameA.text() );
     createPreImage( image, preImageA );
 }

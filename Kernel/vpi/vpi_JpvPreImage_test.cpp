@@ -93,12 +93,23 @@ TEST_F( vpi_JpvPreImageTest, KeepsColoursAtTheirScale )
 
 TEST_F( vpi_JpvPreImageTest, TakesPictureFiles )
 {
-    const std::string name = testing::TempDir() + "grey" + std::to_string( getpid() ) + ".ppm";
-    std::ofstream( name ) << "P6 8 1 255 " << std::string( 24, 'd' );
-    const ebs_ObjectRef ref = objectOf( creator( "true", "1", "-1" ) )
-                                  .object<eim_PreImageCreator>()
-                                  .createPreImage( ebs_String( name.c_str() ) );
-    std::remove( name.c_str() );
+    const auto preImageOf = []( const std::string& endingA, const std::string& bytesA )
+    {
+        const std::string name = testing::TempDir() + "grey" + std::to_string( getpid() ) + endingA;
+        std::ofstream( name ) << bytesA;
+        ebs_ObjectRef ref;
+        const auto create = [&]
+        {
+            ref = objectOf( creator( "true", "1", "-1" ) )
+                      .object<eim_PreImageCreator>()
+                      .createPreImage( ebs_String( name.c_str() ) );
+        };
+        const std::string text = raised( create );
+        std::remove( name.c_str() );
+        return std::pair( ref, text );
+    };
+    EXPECT_THAT( preImageOf( ".bmp", std::string( 60, 'd' ) ).second, HasSubstr( "no picture in file" ) );
+    const ebs_ObjectRef ref = preImageOf( ".ppm", "P6 8 1 255 " + std::string( 24, 'd' ) ).first;
     eim_ByteImage image;
     ref.object<eim_PreImage>().getByteImage( image );
     ASSERT_EQ( image.size(), 8 );

@@ -27,9 +27,8 @@ void vtp_Detection::fields( ebs_Fields& f )
         numbers += records.size();
         nodes += records.size() > 0;
     }
-    const bool isReset = measurementCountE == 0 && nodeCountE == 0;
-    f.check( isReset || ( 5 * int64( measurementCountE ) == numbers && nodeCountE == nodes ),
-             "the counts of a detection differ from its measurements" );
+    f.check( 5 * int64( measurementCountE ) <= numbers && nodeCountE <= nodes, // fewer after resetCounts()
+             "a detection counts more measurements than it has" );
 }
 
 void vtp_Detection::init( const ebs_IntArr& idsA )

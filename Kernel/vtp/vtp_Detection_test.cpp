@@ -46,6 +46,11 @@ TEST_F( vtp_DetectionTest, CountsMeasurements )
     EXPECT_TRUE( detection.ids().isEqual( arrOf<ebs_IntArr>( { 6, 5, 7 } ) ) );
     detection.remove( 5 );
     expectCounts( 2, 3 );
+    detection.resetCounts();
+    detection.add( 2, 3, 4, 1, 0, 1 );
+    expectCounts( 0, 1 );
+    read( other, written( detection ) );
+    EXPECT_EQ( written( other ), written( detection ) );
     detection.clear();
     expectCounts( 0, 0 );
 }

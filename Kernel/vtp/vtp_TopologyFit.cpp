@@ -158,6 +158,17 @@ struct Sums
     ets_Float3DMat points;
 };
 
+// Moves the measurements to their centre, which it returns: far out in a large picture single precision tells too
+// little of the shape.
+ets_Float2DVec center( vtp_Detection& detectionA )
+{
+    ege_Cluster2D places;
+    detectionA.forEach( [&]( int32, const vtp_Detection::Measurement& m ) { places.append( { m.x, m.y } ); } );
+    const ets_Float2DVec center = places.center();
+    detectionA.transform( { { -center.x, -center.y }, { 1, 0, 0, 1 } } );
+    return center;
+}
+
 ets_Float3DMat rotation( const Turn& pitchA, const Turn& yawA, const Turn& rollA )
 {
     const float cp = pitchA.cosine, sp = pitchA.sine, cy = yawA.cosine, sy = yawA.sine;
@@ -283,18 +294,21 @@ float vtp_TopologyFit::estimate( const vtp_Detection& detectionA, ets_Float3DMat
 float vtp_TopologyFit::estimate( const vtp_Topology& topologyA, const vtp_Detection& detectionA, ets_Float3DMat& rigidA,
                                  egp_SpatialGraph& graphA ) const
 {
+    vtp_Detection centered = detectionA;
+    const ets_Float2DVec middle = center( centered );
     ets_Float3DMat rigid;
-    float error = fit( topologyA, detectionA, rigidIterations, rigid );
+    float error = fit( topologyA, centered, rigidIterations, rigid );
     if( error > 1e30 )
         return error;
     vtp_Topology turned = topologyA;
     turned.transform( rigid );
     ets_FloatVec positions;
-    error = isIsotropic ? isotropicFit( turned, detectionA, positions ) : fit( turned, detectionA, positions );
+    error = isIsotropic ? isotropicFit( turned, centered, positions ) : fit( turned, centered, positions );
     if( error > 1e30 )
         return error;
     rigidA = rigid;
     graphA = turned.createGraph( positions );
+    graphA.translate( { middle.x, middle.y, 0 } );
     return error;
 }
 
@@ -310,10 +324,8 @@ ets_Float3DMat vtp_TopologyFit::rigidMat( const vtp_Detection& detectionA ) cons
 {
     const vtp_Topology& head =
         checked( topology, "ets_Float3DMat vtp_TopologyFit::rigidMat( const vtp_Detection& detectionA ) const" );
-    ege_Cluster2D places;
-    detectionA.forEach( [&]( int32, const vtp_Detection::Measurement& m ) { places.append( { m.x, m.y } ); } );
-    vtp_Detection centered = detectionA; // far out in a large picture single precision tells too little of the shape
-    centered.transform( { places.center() *= -1, { 1, 0, 0, 1 } } );
+    vtp_Detection centered = detectionA;
+    center( centered );
     ets_Float3DMat rigid;
     fit( head, centered, rigidIterations, rigid );
     return rigid;

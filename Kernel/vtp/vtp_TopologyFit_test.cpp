@@ -125,6 +125,31 @@ TEST_F( vtp_TopologyFitTest, FindsThePoseAnywhereInAPicture )
     expectNear( vde_poseVec( mat, 1 ), { 10, 30, 150 }, 0.2 );
 }
 
+TEST_F( vtp_TopologyFitTest, PlacesFewLandmarksAlikeAnywhereInAPicture )
+{
+    for( const ets_Float3DVec& pose : { ets_Float3DVec(), { 10, 20, 0 }, { -10, 30, 15 }, { 5, -40, -20 } } )
+    {
+        const egp_SpatialGraph face = posed( pose );
+        egp_SpatialGraph graphs[2];
+        for( const int32 isFar : { 0, 1 } )
+        {
+            vtp_Detection detection;
+            detection.init( vtp_testing::topology().ids );
+            for( const int32 id : { 0, 1, 9, 12, 13 } )
+            {
+                const ets_Float3DVec& place = face.node( face.nodeIndex( id ) ).position;
+                const auto whole = [&]( float valueA ) { return float( ebs_round( valueA ) ); };
+                detection.add( face.nodeIndex( id ), whole( place.x ) + 9000 * isFar, whole( place.y ) + 7000 * isFar,
+                               1, 0, 1 );
+            }
+            ets_Float3DMat mat;
+            EXPECT_LT( headFit().estimate( detection, mat, graphs[isFar] ), 100 );
+        }
+        graphs[1].translate( { -9000, -7000, 0 } );
+        EXPECT_LT( worst( graphs[1], graphs[0] ), 0.02 );
+    }
+}
+
 TEST_F( vtp_TopologyFitTest, TakesATopologyAtTheSizeOfAFace )
 {
     vtp_TopologyFit fit;

@@ -164,7 +164,7 @@ bool vtk_DCR::getNode( int32 idA, float* xA, float* yA, float* zA ) const
 static const evc_Cue* cueOf( const epi_CommonDCR& carrierA, const char* signatureA )
 {
     const auto* const holder = carrierA.find<evc_IdCue>( epi_MAIN_VISUAL_CUE );
-    const auto* const cue = holder ? &holder->cue() : carrierA.find<evc_Cue>( epi_MAIN_VISUAL_CUE );
+    const auto* const cue = holder ? holder->heldCue() : carrierA.find<evc_Cue>( epi_MAIN_VISUAL_CUE );
     if( !cue )
         vtk_report( "%s:\nNo template available.", signatureA );
     return cue;

@@ -4,6 +4,7 @@
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
 #include "eim_UVByteImage.h"
+#include "evc_IdCue.h"
 #include "vde_Pose.h"
 #include "vtk_Module.h"
 
@@ -54,6 +55,10 @@ TEST_F( vtk, AnswersFromTheRecords )
     EXPECT_FALSE( dcr.getPoseAngles( &a, &b, &c ) );
     EXPECT_FALSE( dcr.age() );
     EXPECT_FALSE( dcr.templateSize() );
+    dcr.carrier().set( epi_MAIN_VISUAL_CUE, evc_IdCue() );
+    EXPECT_FALSE( dcr.templateSize() ) << "a cue of somebody, but none in it";
+    EXPECT_FALSE( dcr.getTemplate( &a, 4 ) );
+    EXPECT_THAT( ert_terminationMessage(), HasSubstr( "No template available." ) );
     EXPECT_FALSE( dcr.nodeXPosition( 0 ) );
     EXPECT_EQ( dcr.nodeCount(), 0 );
 

@@ -12,6 +12,7 @@ class evc_IdCue : public evc_Cue
     int32 id() const { return idE; }
     void id( int32 idA ) { idE = idA; }
     const evc_Cue& cue() const { return cueE.object<evc_Cue>(); } // which must be there
+    const evc_Cue* heldCue() const { return cueE.as<evc_Cue>(); } // which need not
     void cue( const evc_Cue& cueA ) { cueE = cueA; }
 
     int32 formatId() const override { return cue().formatId(); }

@@ -20,17 +20,22 @@ void Smooth(ImageHistogram::Table* table) {
 }  // namespace
 
 ImageHistogram ComputeImageHistogram(const ImageDataWrapper& image) {
+  const auto count = [](const uint8_t* pixel, ImageHistogram* part) {
+    ++part->red[pixel[0]];
+    ++part->green[pixel[1]];
+    ++part->blue[pixel[2]];
+    ++part->luma[(306 * pixel[0] + 601 * pixel[1] + 117 * pixel[2] + 512) >> 10];
+  };
   // Neighbours are often alike. Counting them in different tables spares each the wait for the other's sum.
   ImageHistogram parts[2];
   for (int y = 0; y < image.height(); ++y) {
     const uint8_t* pixel = image.RowPointer(y);
-    for (int x = 0; x < image.width(); ++x, pixel += 4) {
-      ImageHistogram& part = parts[x & 1];
-      ++part.red[pixel[0]];
-      ++part.green[pixel[1]];
-      ++part.blue[pixel[2]];
-      ++part.luma[(306 * pixel[0] + 601 * pixel[1] + 117 * pixel[2] + 512) >> 10];
+    const uint8_t* const end = pixel + int64_t{image.width()} * 4;
+    for (; end - pixel >= 8; pixel += 8) {
+      count(pixel, &parts[0]);
+      count(pixel + 4, &parts[1]);
     }
+    if (pixel != end) count(pixel, &parts[0]);
   }
   ImageHistogram histogram = parts[0];
   for (int i = 0; i < 256; ++i) {

@@ -92,16 +92,15 @@ void Histogram(benchmark::State& state) {
 }
 void Histogram_OpenCV(benchmark::State& state) {
   cv::setNumThreads(1);
-  cv::Mat planes[4];
-  cv::split(MatOver(Photo()), planes);
+  const cv::Mat photo = MatOver(Photo());
   const int bins = 256;
   const float range[] = {0, 256};
   const float* ranges[] = {range};
   cv::Mat grey, counts;
   for (auto _ : state) {
-    cv::cvtColor(MatOver(Photo()), grey, cv::COLOR_RGBA2GRAY);
-    planes[3] = grey;
-    for (const cv::Mat& plane : planes) cv::calcHist(&plane, 1, nullptr, {}, counts, 1, &bins, ranges);
+    cv::cvtColor(photo, grey, cv::COLOR_RGBA2GRAY);
+    cv::calcHist(&grey, 1, nullptr, {}, counts, 1, &bins, ranges);
+    for (const int channel : {0, 1, 2}) cv::calcHist(&photo, 1, &channel, {}, counts, 1, &bins, ranges);
   }
 }
 BENCHMARK(Histogram)->Unit(benchmark::kMillisecond);

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <limits>
 #include <utility>
 #include <vector>
 
 #include "base/image/imgproc/convolved_rows.h"
 #include "base/image/imgproc/float_rows.h"
+#include "base/image/pixel_vector.h"
 #include "base/math/trunc_to_int.h"
 #include "base/port/logging.h"
 
@@ -38,6 +40,27 @@ struct Grid {
   std::vector<Neighbours> columns, rows;
 };
 
+// Fills a row of one channel, four columns at a time. Both neighbours of each are read at once.
+void BlendColumns(const std::vector<Neighbours>& columns, const float* in, float* out) {
+  using Pair = float __attribute__((vector_size(8)));
+  const auto pair_at = [in](const Neighbours& column) {
+    Pair pair;
+    std::memcpy(&pair, in + column.first, sizeof pair);
+    return pair;
+  };
+  const Neighbours *c = columns.data(), *const end = c + columns.size();
+  for (; end - c >= 4 && c[3].first < c[3].second; c += 4, out += 4) {
+    const PixelVector left = __builtin_shufflevector(pair_at(c[0]), pair_at(c[1]), 0, 1, 2, 3);
+    const PixelVector right = __builtin_shufflevector(pair_at(c[2]), pair_at(c[3]), 0, 1, 2, 3);
+    const PixelVector first = __builtin_shufflevector(left, right, 0, 2, 4, 6);
+    const PixelVector second = __builtin_shufflevector(left, right, 1, 3, 5, 7);
+    const PixelVector weight = {c[0].weight, c[1].weight, c[2].weight, c[3].weight};
+    const PixelVector blended = first + (second - first) * weight;
+    std::memcpy(out, &blended, sizeof blended);
+  }
+  for (; c != end; ++c) *out++ = in[c->first] + (in[c->second] - in[c->first]) * c->weight;
+}
+
 // Fills rows of the destination from those that row_at( index ) answers, which are asked for in order.
 template <class RowAt>
 void ResampleRows(const Grid& grid, int32_t source_channels, int32_t channels, int32_t first, int32_t end,
@@ -53,10 +76,7 @@ void ResampleRows(const Grid& grid, int32_t source_channels, int32_t channels, i
     row->values.resize(grid.columns.size() * channels);
     const float* const in = row_at(index);
     float* out = row->values.data();
-    if (source_channels == 1) {
-      for (const Neighbours& c : grid.columns) *out++ = in[c.first] + (in[c.second] - in[c.first]) * c.weight;
-      return;
-    }
+    if (source_channels == 1) return BlendColumns(grid.columns, in, out);
     for (const Neighbours& c : grid.columns) {
       const float *a = in + int64_t{c.first} * source_channels, *b = in + int64_t{c.second} * source_channels;
       for (int32_t i = 0; i < channels; ++i) *out++ = a[i] + (b[i] - a[i]) * c.weight;

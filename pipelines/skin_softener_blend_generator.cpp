@@ -22,9 +22,11 @@ class SkinSoftenerBlend : public Generator<SkinSoftenerBlend> {
     softened(x, y, c) = saturating_cast<uint8_t>(own + sum_scaled);
     output(x, y, c) = softened(x, y, c);
 
-    output.bound(c, 0, 3).reorder(x, c, y).vectorize(x, 8).parallel(y);
+    output.bound(c, 0, 3).reorder(x, c, y).parallel(y);
+    VectorizeRows(output, 8, 32);
     // A whole row, before any of the output is written: its last two vectors may overlap.
-    softened.compute_at(output, y).reorder(c, x, y).unroll(c).vectorize(x, 16, TailStrategy::GuardWithIf);
+    softened.compute_at(output, y).reorder(c, x, y).unroll(c);
+    softened.vectorize(x, natural_vector_size<uint8_t>(), TailStrategy::GuardWithIf);
   }
 
  private:

@@ -11,14 +11,15 @@ void BrightnessContrastSaturation(benchmark::State& state) {
   Picture<uint8_t> output(kWidth, kHeight, 3);
   for (auto _ : state) simple_bcs_filter(&Photo(), 0.2f, 0.3f, 1, 0.4f, &output);
 }
-// The least that it could be: luminance, and one table for all pixels.
+// Saturation by a matrix, the rest by one table, with bytes in between.
 void BrightnessContrastSaturation_OpenCV(benchmark::State& state) {
   UseThreads(state);
+  const cv::Matx33f saturation(1.3f, -0.2f, -0.1f, -0.1f, 1.2f, -0.1f, -0.1f, -0.2f, 1.3f);
   const cv::Mat table(1, 256, CV_8U, cv::Scalar(7));
-  cv::Mat luminance, output;
+  cv::Mat saturated, output;
   for (auto _ : state) {
-    cv::cvtColor(PhotoForOpenCv(), luminance, cv::COLOR_RGB2GRAY);
-    cv::LUT(PhotoForOpenCv(), table, output);
+    cv::transform(PhotoForOpenCv(), saturated, saturation);
+    cv::LUT(saturated, table, output);
   }
 }
 BENCHMARK(BrightnessContrastSaturation)->Apply(OneThreadAndAll);

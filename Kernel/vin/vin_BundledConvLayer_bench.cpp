@@ -126,7 +126,12 @@ static void Convolution_Eigen( benchmark::State& state )
               } );
 }
 
-BENCHMARK( Int8Convolution )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
-BENCHMARK( Convolution )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
-BENCHMARK( Convolution_OpenCV )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
-BENCHMARK( Convolution_Eigen )->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
+static void sizes( benchmark::internal::Benchmark* benchmarkA )
+{
+    benchmarkA->Arg( 8 )->Arg( 16 )->UseManualTime()->Unit( benchmark::kMicrosecond );
+}
+BENCHMARK( Int8Convolution )->Apply( sizes );
+BENCHMARK( Convolution_OpenCV )->Name( "Int8Convolution_OpenCV" )->Apply( sizes );
+BENCHMARK( Convolution )->Apply( sizes );
+BENCHMARK( Convolution_OpenCV )->Apply( sizes );
+BENCHMARK( Convolution_Eigen )->Apply( sizes );

@@ -28,8 +28,15 @@ const float* vin_FloatWindows::sums( int32 columnA, int32 rowA )
 {
     const vin_Offset corner( offsetE.x + columnA, offsetE.y + rowA );
     const vin_ImageSize& size = shapeE.size;
+    const int32 rowSize = size.w * shapeE.bundle;
+    if( shapeE.spacing.x == 1 && rowSize % 8 == 0 ) // needs no copy
+    {
+        kernelsE.multiply( imageE.row( corner.y ) + corner.x, rowSize, int64( shapeE.spacing.y ) * imageE.width(),
+                           sumsE.data() );
+        return sumsE.data();
+    }
     if( shapeE.spacing.x == 1 && shapeE.spacing.y == 1 )
-        imageE.getSubImage( corner, { size.w * shapeE.bundle, size.h }, windowE );
+        imageE.getSubImage( corner, { rowSize, size.h }, windowE );
     else
         imageE.getSubImage( corner, shapeE.spacing, size, shapeE.bundle, windowE );
     kernelsE.multiply( windowE.data(), sumsE.data() );

@@ -47,6 +47,13 @@ TEST( ebs_DotProduct, GivesManyRowsTheSameBits )
             ASSERT_EQ( turnedProducts[row], products[row] ) << size;
             ASSERT_NEAR( fastProducts[row], products[row], 2e-4 ) << size;
         }
+        if( size % 8 != 0 )
+            continue;
+        std::vector<float> pieces( 2 * most ), pieceProducts( turnedProducts.size() );
+        for( int32 i = 0; i < size; ++i )
+            pieces[i / 8 * 11 + i % 8] = vec[i];
+        turned.multiply( pieces.data(), 8, 11, pieceProducts.data() );
+        ASSERT_EQ( pieceProducts, turnedProducts ) << size;
     }
 }
 

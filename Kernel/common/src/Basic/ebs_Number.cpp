@@ -82,9 +82,10 @@ static const struct FermiKnots
 
 float fastFermi( float valueA )
 {
-    const int32 index = ebs_round( 2 * valueA - 0.49999f ) + 20;
-    if( index < 0 || index >= 40 || valueA != valueA )
+    const float place = 2 * valueA - 0.49999f;
+    if( !( place >= -20.5f && place < 19.5f ) )
         return valueA > 0 ? 0.99999f : 0.00001f;
+    const int32 index = int32( std::lrint( place ) ) + 20;
     const float* const knot = fermiKnots.value + index;
     return knot[0] + ( valueA - ( 0.5f * index - 10 ) ) * ( 2 * ( knot[1] - knot[0] ) );
 }

@@ -192,9 +192,10 @@ static bool straighten( ets_FloatVec& image1A, ets_FloatVec& image2A, ets_FloatV
     return true;
 }
 
-void est_svd( const ets_FloatMat& aA, ets_FloatMat& uA, ebs_FloatArr& dA, ets_FloatMat& vA )
+// The eigenvectors of transposed a * a. Its squares have lost what is small beside the largest value.
+static void findNearVectors( const ets_FloatMat& aA, ets_FloatMat& vecsA )
 {
-    const int32 width = aA.width(), height = aA.height();
+    const int32 width = aA.width();
     ets_FloatMat square( width, width );
     square.fill( 0 );
     for( const ets_FloatVec& row : aA )
@@ -208,10 +209,19 @@ void est_svd( const ets_FloatMat& aA, ets_FloatMat& uA, ebs_FloatArr& dA, ets_Fl
     for( int32 i = 0; i < width; ++i )
         for( int32 j = 0; j < i; ++j )
             square[j][i] = square[i][j];
+    ebs_FloatArr values;
+    est_symmetricEigen( square, values, vecsA, 0, -1, std::max( width - aA.height(), 0 ) );
+}
 
-    est_symmetricEigen( square, dA, vA, 0, -1, std::max( width - height, 0 ) );
+void est_svd( const ets_FloatMat& aA, ets_FloatMat& uA, ebs_FloatArr& dA, ets_FloatMat& vA )
+{
+    const int32 width = aA.width(), height = aA.height();
+    if( width > 4 )
+        findNearVectors( aA, vA );
+    else
+        vA.setIdentity( width ); // from anywhere it takes a few turns only
 
-    // The squares have lost what is small beside the largest value. Images at right angles tell it as exactly.
+    // Vectors are right when their images stand at right angles.
     ets_FloatMat images( height, width );
     for( int32 i = 0; i < width; ++i )
         ets_rowProducts( aA, width, height, vA[i].data(), images[i].data() );
@@ -225,11 +235,15 @@ void est_svd( const ets_FloatMat& aA, ets_FloatMat& uA, ebs_FloatArr& dA, ets_Fl
     }
 
     uA.size( width, height );
+    dA.size( width );
     for( int32 i = 0; i < width; ++i )
     {
         const float length = std::sqrt( images[i].sqrNorm() );
         dA[i] = i == 0 || length > 1e-6f * dA[0] ? length : 0; // or what rounding left
-        uA.setColumn( i, ets_floatVecScaled( images[i], dA[i] > 0 ? 1 / dA[i] : 0 ) );
+        const float factor = dA[i] > 0 ? 1 / dA[i] : 0;
+        for( int32 row = 0; row < height; ++row )
+            uA[row][i] = images[i][row] * factor;
+        for( int32 j = 0; j < i; ++j )
+            std::swap( vA[i][j], vA[j][i] );
     }
-    vA = vA.transposed();
 }

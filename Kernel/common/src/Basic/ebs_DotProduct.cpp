@@ -1,7 +1,5 @@
 #include "ebs_DotProduct.h"
 
-#include "ert_Clones.h"
-
 template<class Integer>
 static int32 integerProduct( const Integer* vec1A, const Integer* vec2A, int32 sizeA )
 {
@@ -113,41 +111,44 @@ void ebs_dotProducts( const float* const* rowsA, int32 rowCountA, const float* v
 void ebs_TurnedRows::set( const float* const* rowsA, int32 rowCountA, int32 sizeA )
 {
     sizeE = sizeA;
-    groupsE = ( rowCountA + lanes - 1 ) / lanes;
+    groupsE = ( rowCountA + 3 ) / 4;
     columnsE.size( groupsE * sizeA );
-    std::fill( columnsE.begin(), columnsE.end(), std::array<float, lanes>() );
+    std::fill( columnsE.begin(), columnsE.end(), std::array<float, 4>() );
     for( int32 row = 0; row < rowCountA; ++row )
         for( int32 i = 0; i < sizeA; ++i )
-            columnsE[row / lanes * sizeA + i][row % lanes] = rowsA[row][i];
+            columnsE[row / 4 * sizeA + i][row % 4] = rowsA[row][i];
 }
 
 template<int32 groups>
-ERT_CLONES void ebs_TurnedRows::multiplyGroups( int32 groupA, const float* vecA, int32 pieceSizeA, int64 pieceStepA,
-                                                float* productsA ) const
+void ebs_TurnedRows::multiplyGroups( int32 groupA, const float* vecA, int32 pieceSizeA, int64 pieceStepA,
+                                     float* productsA ) const
 {
-    using Column = float __attribute__( ( vector_size( 4 * lanes ), aligned( 4 ), may_alias ) );
     const int64 size = sizeE;
-    const auto* const columns = reinterpret_cast<const Column*>( columnsE.data() + groupA * size );
-    Column sums[groups] = {};
+    const auto* const columns = columnsE.data() + groupA * size;
+    const auto product = [=, &vecA]( int64 inGroupA, int64 columnA )
+    { return load( columns[inGroupA * size + columnA].data() ) * vecA[columnA]; };
+    Lanes sums[groups] = {};
     int64 i = 0;
     for( int64 pieceEnd = pieceSizeA; size - i > 7; pieceEnd += pieceSizeA, vecA += pieceStepA - pieceSizeA )
         for( const int64 end = std::min( pieceEnd, size - 7 ); i < end; i += 8 )
         {
             for( int32 group = 0; group < groups; ++group )
-                sums[group] += columns[group * size + i + 1] * vecA[i + 1] + columns[group * size + i] * vecA[i];
+                sums[group] += product( group, i + 1 ) + product( group, i );
             for( int64 k = i + 2; k < i + 8; ++k )
                 for( int32 group = 0; group < groups; ++group )
-                    sums[group] += columns[group * size + k] * vecA[k];
+                    sums[group] += product( group, k );
         }
     for( ; i < size; ++i )
         for( int32 group = 0; group < groups; ++group )
-            sums[group] += columns[group * size + i] * vecA[i];
-    __builtin_memcpy( productsA + lanes * groupA, sums, sizeof sums );
+            sums[group] += product( group, i );
+    __builtin_memcpy( productsA + 4 * groupA, sums, sizeof sums );
 }
 
 void ebs_TurnedRows::multiply( const float* vecA, int32 pieceSizeA, int64 pieceStepA, float* productsA ) const
 {
     int32 group = 0;
+    for( ; group + 4 <= groupsE; group += 4 )
+        multiplyGroups<4>( group, vecA, pieceSizeA, pieceStepA, productsA );
     for( ; group + 2 <= groupsE; group += 2 )
         multiplyGroups<2>( group, vecA, pieceSizeA, pieceStepA, productsA );
     if( group < groupsE )

@@ -27,14 +27,13 @@ public:
     void multiply( const float* vecA, float* productsA ) const { multiply( vecA, sizeE, sizeE, productsA ); }
     // The same where the vector stands in pieces of that size, a multiple of eight, which begin so far apart.
     void multiply( const float* vecA, int32 pieceSizeA, int64 pieceStepA, float* productsA ) const;
-    int32 productCount() const { return lanes * groupsE; } // as many are written
+    int32 productCount() const { return 4 * groupsE; } // as many are written
 
 private:
-    static constexpr int32 lanes = 8;
     template<int32 groups>
     void multiplyGroups( int32 groupA, const float* vecA, int32 pieceSizeA, int64 pieceStepA, float* productsA ) const;
 
     int32 sizeE = 0;
-    int32 groupsE = 0;                              // of eight rows
-    ert_TmplArr<std::array<float, lanes>> columnsE; // of each group, one group behind another
+    int32 groupsE = 0;                          // of four rows
+    ert_TmplArr<std::array<float, 4>> columnsE; // of each group, one group behind another
 };

@@ -15,13 +15,16 @@ constexpr float kSigma = 5;  // bins
 constexpr int kRadius = 15;
 
 void ComputeCurve(const base::image::ImageDataWrapper& image, const base::image::PixelRect& tile, uint8_t* curve) {
-  std::array<float, kBins> counts;
-  counts.fill(1);
+  // Neighbours are often alike, and a count must be written before it can be read again: so there are two of each.
+  std::array<std::array<int32_t, 3 * 255 + 1>, 2> pixels = {};  // by the sum of their channels
   for (int y = 0; y < tile.height; ++y) {
     const uint8_t* pixel = image.PixelPointer(tile.x, tile.y + y);
-    for (int x = 0; x < tile.width; ++x, pixel += 4) {
-      ++counts[static_cast<int>(0.5f + (pixel[0] + pixel[1] + pixel[2]) * 0.08235294f)];
-    }
+    for (int x = 0; x < tile.width; ++x, pixel += 4) ++pixels[x % 2][pixel[0] + pixel[1] + pixel[2]];
+  }
+  std::array<float, kBins> counts;
+  counts.fill(1);
+  for (size_t sum = 0; sum < pixels[0].size(); ++sum) {
+    counts[static_cast<int>(0.5f + sum * 0.08235294f)] += pixels[0][sum] + pixels[1][sum];
   }
   static const auto nearness = [] {
     std::array<float, kRadius + 1> table;

@@ -1,5 +1,6 @@
 #include "base/thread/worker_thread.h"
 
+#include <chrono>
 #include <utility>
 
 namespace brisel_mobile_tamm::base::thread {
@@ -13,6 +14,18 @@ struct AttachedEnvironment {
   }
   void* env = nullptr;
 };
+
+// The passes of a job follow each other so closely that it would take longer to wake a thread than to run many of them.
+template <class Condition>
+void WaitUntil(const Condition& condition, std::condition_variable* changed, std::unique_lock<std::mutex>* lock) {
+  using Clock = std::chrono::steady_clock;
+  for (const auto sleep = Clock::now() + std::chrono::microseconds(100); !condition() && Clock::now() < sleep;) {
+    lock->unlock();
+    std::this_thread::yield();
+    lock->lock();
+  }
+  changed->wait(*lock, condition);
+}
 
 }  // namespace
 
@@ -43,7 +56,7 @@ std::unique_ptr<Job> WorkerThread::SetJob(std::unique_ptr<Job> job, void* argume
 
 void WorkerThread::WaitIdle() {
   std::unique_lock<std::mutex> lock(mutex_);
-  idle_condition_.wait(lock, [this] { return !busy_; });
+  WaitUntil([this] { return !busy_; }, &idle_condition_, &lock);
 }
 
 void WorkerThread::ThreadMain(JavaVM* vm) {
@@ -65,7 +78,7 @@ std::unique_ptr<Job> WorkerThread::TakeJob(void** argument) {
     busy_ = false;
     idle_condition_.notify_all();
   }
-  work_condition_.wait(lock, [this] { return job_ || !running_; });
+  WaitUntil([this] { return job_ || !running_; }, &work_condition_, &lock);
   if (!running_) {
     busy_ = false;
     idle_condition_.notify_all();

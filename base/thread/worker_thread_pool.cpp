@@ -73,7 +73,8 @@ void WorkerThreadPool::RunParallel(const std::vector<Job*>& jobs) {
   jobs.back()->Run(nullptr);
   for (auto& helper : helpers) helper->WaitIdle();
   lock.lock();
-  std::move(helpers.begin(), helpers.end(), std::back_inserter(idle_workers_));
+  // Backwards, so that each gets the same part of the next pass: it still has that in its cache.
+  std::move(helpers.rbegin(), helpers.rend(), std::back_inserter(idle_workers_));
 }
 
 void WorkerThreadPool::EndWorkers() {

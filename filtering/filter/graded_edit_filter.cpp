@@ -13,6 +13,7 @@
 #include "filtering/filter/shared_state.h"
 #include "filtering/gradedit/grad_edit_job_state.h"
 #include "filtering/rendering/surfaces.h"
+#include "filtering/rendering/sweep.h"
 #include "pipelines/runtime/scratch_memory.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
@@ -68,10 +69,13 @@ class ToneMapTextures {
   float split_x_ = 1, split_y_ = 1;
 };
 
-// What the jobs hand on to each other. On the main worker alone.
+// What the jobs of one size hand on to each other. On the main worker alone.
 struct JobState {
+  explicit JobState(bool is_preview) : is_preview(is_preview) {}
+
+  const bool is_preview;
+  int limit = 0;  // for which the others were made
   GradEditJobState tones;
-  int limit = -1;                                       // for which the others were made
   GradEditImageSet::Image photo;                        // small, since surfaces are large
   std::unique_ptr<const rendering::Surfaces> surfaces;  // of the photo
 };
@@ -81,7 +85,7 @@ struct GradEditCPUJob {
   bool ComputeLight(const JobProviderIF& provider);
 
   std::shared_ptr<JobState> state;
-  int photo_width, photo_height, longest_side;  // that the GPU can take
+  int photo_width, photo_height;
   Inputs inputs;
 
   // The light that the picture should have, and for the shader in red what that lacks to be even on each surface, two
@@ -97,7 +101,7 @@ struct GradEditSharedState {
 
   const CurvePicture brightness;
   CachedTexture<int> curve;  // of brightness
-  const std::shared_ptr<JobState> job_state = std::make_shared<JobState>();
+  const std::shared_ptr<JobState> preview = std::make_shared<JobState>(true), full = std::make_shared<JobState>(false);
   BackgroundJob<GradEditCPUJob, Inputs> job;
   ToneMapTextures map;
   Texture surfaces;
@@ -122,27 +126,30 @@ std::vector<GraphParameter> ParametersOf(const Sliders& sliders) {
 
 constexpr int kSmall = 512;
 
-bool FindSurfaces(ApplicationIF* application, int limit, JobState* state) {
+bool FindSurfaces(ApplicationIF* application, JobState* state) {
   // By the same steps as the tones, or their edges would differ.
-  auto photo = state->tones.images.full();
-  if (limit != GradEditJobState::kFullSize) photo = GradEditImageSet::FitInto(application, photo, limit);
-  if (photo) photo = GradEditImageSet::FitInto(application, photo, kSmall);
-  if (!photo) return false;
-  const int width = photo->columns(), height = photo->rows();
+  state->photo = GradEditImageSet::FitInto(application, state->tones.images().photo(), kSmall);
+  if (!state->photo) return false;
+  const int width = state->photo->columns(), height = state->photo->rows();
   const auto colours = application->GetScaledSrcImage(width, height, base::image::ImageDataType_RGBA8);
   if (!colours || colours->width() != width || colours->height() != height) return false;
   auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
   state->surfaces = std::make_unique<rendering::Surfaces>(*colours, pool);
-  state->photo = photo;
-  state->limit = limit;
   return true;
 }
 
 bool GradEditCPUJob::Run(const JobProviderIF& provider) {
   const ScratchMemory scratch;
   ApplicationIF* const application = provider.GetApplicationIF();
-  GradEditImageSet& images = state->tones.images;
-  if (!images.full() && !images.Build(application, photo_width, photo_height, longest_side)) return false;
+  const int limit = inputs.second;
+  if (state->limit != limit) {
+    state->limit = 0;
+    state->surfaces = nullptr;
+    // Only previews follow a finger: in full size the solution would take four times the photo's memory.
+    const bool keeps_solution = state->is_preview;
+    if (!state->tones.Build(application, photo_width, photo_height, limit, keeps_solution)) return false;
+    state->limit = limit;
+  }
   if (provider.ShouldCancel()) return false;
   application->OnPreviewProgressChanged(0, 1);
   const bool succeeded = ComputeLight(provider);
@@ -152,26 +159,26 @@ bool GradEditCPUJob::Run(const JobProviderIF& provider) {
 
 bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
   ApplicationIF* const application = provider.GetApplicationIF();
-  const auto& [sliders, limit] = inputs;
-  tones = state->tones.Compute(provider, limit, ParametersOf(sliders));
+  tones = state->tones.Compute(provider, ParametersOf(inputs.first));
   if (!tones || provider.ShouldCancel()) return false;
-  if (state->limit != limit && !FindSurfaces(application, limit, state.get())) return false;
+  if (!state->surfaces && !FindSurfaces(application, state.get())) return false;
   const auto small_tones =
       GradEditImageSet::FitInto(application, std::const_pointer_cast<PixelStorage>(tones), kSmall);  // only read
   if (!small_tones || provider.ShouldCancel()) return false;
 
   const int width = small_tones->columns(), height = small_tones->rows();
-  std::vector<PixelVector> change;
-  for (int y = 0; y < height; ++y) {
-    for (int x = 0; x < width; ++x) {
-      const float tone = *state->photo->Pixel(y, x);
-      change.push_back(PixelVector{*small_tones->Pixel(y, x) - tone, tone, 0, 0});
-    }
-  }
+  const auto for_each_pixel = [&](const auto& function) {
+    rendering::ForEachPixel(width, height, &base::thread::WorkerThreadPool::GetInstance(application), function);
+  };
+  std::vector<PixelVector> change(size_t{1} * width * height);
+  for_each_pixel([&](int x, int y, size_t i) {
+    const float tone = *state->photo->Pixel(y, x);
+    change[i] = PixelVector{*small_tones->Pixel(y, x) - tone, tone, 0, 0};
+  });
   std::vector<PixelVector> even = change;
   state->surfaces->Even(&even);
   surfaces = std::make_unique<base::image::ImageDataWrapper>(width, height);
-  for (size_t i = 0; i < even.size(); ++i) {
+  for_each_pixel([&](int, int, size_t i) {
     // No light spreads over a surface from its edges. Its own shade may get deeper, as under clouds, but where light
     // only fades that would smudge it: there a place is hardly darker than what is near. Black stays black.
     const PixelVector colour = state->surfaces->colours()[i];
@@ -185,7 +192,7 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
     const float lighter = std::clamp(128 + change[i][0] + (lack - 128) / 2, 0.0f, 255.0f);
     const float plain = 255 * state->surfaces->plainness()[i], skin = 255 * state->surfaces->skin()[i];
     base::image::StorePixel(PixelVector{lack, lighter, plain, skin} + 0.5f, surfaces->data() + i * 4);
-  }
+  });
   return true;
 }
 
@@ -244,17 +251,19 @@ class GradEditQVXFilter : public EmptyFilter {
 
  private:
   void UpdateMap(const FilterParameter& parameter, const RenderContext& context) {
-    const int mode = GetRenderScaleMode(), width = context.hundredPercentWidth, height = context.hundredPercentHeight;
-    const int preview = std::max({context.scaledWidth, context.scaledHeight, 1200});
-    const int limit = mode == kRenderScaleSmall     ? 256
-                      : mode == kRenderScalePreview ? preview
-                                                    : GradEditJobState::kFullSize;
+    // A preview does without the large photo: to scale that, hosts need longer than all else takes.
+    const int mode = GetRenderScaleMode();
+    const bool is_preview = mode == kRenderScaleSmall || mode == kRenderScalePreview;
+    const int most = 2 * base::opengles2::GetMaxTextureSize();
+    const int preview = mode == kRenderScaleSmall ? 256 : std::max({context.scaledWidth, context.scaledHeight, 1200});
+    const int limit = is_preview ? std::min(preview, most) : most;
     const Sliders sliders = {parameter.GetParameterInt(kAlpha), parameter.GetParameterInt(kBeta),
                              parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
                              parameter.GetParameterInt(kSmoothing)};
     const Inputs inputs = {sliders, limit};
-    const auto done = state_->job.Update(
-        {state_->job_state, width, height, 2 * base::opengles2::GetMaxTextureSize(), inputs}, inputs);
+    const auto done = state_->job.Update({is_preview ? state_->preview : state_->full, context.hundredPercentWidth,
+                                          context.hundredPercentHeight, inputs},
+                                         inputs);
     if (!done) return;
     state_->map.Upload(*done->tones);
     state_->surfaces.Upload(*done->surfaces);

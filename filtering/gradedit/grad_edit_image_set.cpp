@@ -26,20 +26,20 @@ struct Photo {
 }  // namespace
 
 bool GradEditImageSet::Build(filter::ApplicationIF* application, int32_t width, int32_t height, int32_t limit) {
+  constexpr int32_t kMiddle = 1200, kSmall = 512;
   constexpr double kMostPixels = 8'000'000;
-  const double pixels = static_cast<double>(width) * height;
-  double scale = std::min(1.0, std::sqrt(kMostPixels / pixels));
-  if (std::max(width, height) * scale > limit) scale = static_cast<double>(limit) / std::max(width, height);
+  const double pixels = static_cast<double>(width) * height, longest = std::max(width, height);
+  const double scale = std::min({1.0, std::sqrt(kMostPixels / pixels), std::max(limit, kMiddle) / longest});
   const auto scaled = [scale](int32_t side) { return std::max(1, static_cast<int32_t>(side * scale + 0.5)); };
   auto image = application->GetScaledSrcImage(scaled(width), scaled(height), base::image::ImageDataType_Luma8);
   if (!image) return false;
 
-  const auto photo = std::make_shared<Photo>(std::move(image));
-  const Image full(photo, &photo->view);
-  at_most_1200_ = FitInto(application, full, 1200);
-  if (at_most_1200_) at_most_512_ = FitInto(application, at_most_1200_, 512);
-  if (at_most_512_) full_ = full;
-  return full_ != nullptr;
+  const auto host_photo = std::make_shared<Photo>(std::move(image));
+  const Image photo(host_photo, &host_photo->view);
+  photo_ = FitInto(application, photo, limit);
+  at_most_1200_ = FitInto(application, photo, kMiddle);
+  if (at_most_1200_) at_most_512_ = FitInto(application, at_most_1200_, kSmall);
+  return photo_ && at_most_512_;
 }
 
 GradEditImageSet::Image GradEditImageSet::FitInto(filter::ApplicationIF* application, const Image& image,

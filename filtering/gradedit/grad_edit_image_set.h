@@ -17,7 +17,7 @@ class GradEditImageSet {
   // 8 megapixels. False if there is none.
   bool Build(filter::ApplicationIF* application, int32_t width, int32_t height, int32_t limit);
 
-  const Image& full() const { return full_; }
+  const Image& photo() const { return photo_; }  // within the limit
   const Image& at_most_1200() const { return at_most_1200_; }
   const Image& at_most_512() const { return at_most_512_; }
 
@@ -25,7 +25,7 @@ class GradEditImageSet {
   static Image FitInto(filter::ApplicationIF* application, const Image& image, int32_t limit);
 
  private:
-  Image full_, at_most_1200_, at_most_512_;
+  Image photo_, at_most_1200_, at_most_512_;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::gradedit_backend

@@ -7,26 +7,20 @@
 
 namespace brisel_mobile_tamm::filtering::gradedit_backend {
 
-GradEditJobState::ToneMap GradEditJobState::Compute(const rendering::JobProviderIF& provider, int32_t limit,
-                                                    const std::vector<filtergraph::GraphParameter>& parameters) {
-  filter::ApplicationIF* const application = provider.GetApplicationIF();
-  Graph& graph = limit == kFullSize ? full_ : preview_;
-  if (graph.limit != limit && !Build(application, limit, &graph)) return nullptr;
-  for (const auto& parameter : parameters) graph.root->PropagateParameter(parameter);
-  parallel::ParallelSynchonizedQVXJobProcessor processor(application);
-  return filtergraph::Evaluate(graph.root.get(), base::GetCpuCount(), &processor, &provider);
+bool GradEditJobState::Build(filter::ApplicationIF* application, int32_t width, int32_t height, int32_t limit,
+                             bool keeps_solution) {
+  if (!images_.Build(application, width, height, limit)) return false;
+  constexpr int32_t kTile = 512;
+  graph_ = BuildGradEditGraph(application, base::GetCpuCount(), &views_, keeps_solution, kTile, kTile, images_.photo(),
+                              images_.at_most_1200(), images_.at_most_512());
+  return true;
 }
 
-bool GradEditJobState::Build(filter::ApplicationIF* application, int32_t limit, Graph* graph) {
-  const bool is_full = limit == kFullSize;
-  const auto photo = is_full ? images.full() : GradEditImageSet::FitInto(application, images.full(), limit);
-  if (!photo) return false;
-  constexpr int32_t kTile = 512;
-  // Only previews follow a finger: in full size the solution would take four times the photo's memory.
-  graph->root = BuildGradEditGraph(application, base::GetCpuCount(), &graph->views, !is_full, kTile, kTile, photo,
-                                   images.at_most_1200(), images.at_most_512());
-  graph->limit = limit;
-  return true;
+GradEditJobState::ToneMap GradEditJobState::Compute(const rendering::JobProviderIF& provider,
+                                                    const std::vector<filtergraph::GraphParameter>& parameters) {
+  for (const auto& parameter : parameters) graph_->PropagateParameter(parameter);
+  parallel::ParallelSynchonizedQVXJobProcessor processor(provider.GetApplicationIF());
+  return filtergraph::Evaluate(graph_.get(), base::GetCpuCount(), &processor, &provider);
 }
 
 }  // namespace brisel_mobile_tamm::filtering::gradedit_backend

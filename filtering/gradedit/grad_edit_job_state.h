@@ -10,29 +10,25 @@
 
 namespace brisel_mobile_tamm::filtering::gradedit_backend {
 
-// What the jobs that make tone maps of one photo hand on to each other: its images, and the graphs of the newest
-// preview and of the full size, so that a job computes only what its settings change. On the main worker alone.
+// What the jobs that make tone maps of one photo in one size hand on to each other: its images and its graph, so that a
+// job computes only what its settings change. On the main worker alone.
 class GradEditJobState {
  public:
   using ToneMap = std::shared_ptr<const base::image::imgproc::PixelStorage>;  // bytes, one channel
 
-  GradEditImageSet images;
+  // For a photo of that size and tone maps with at most that many pixels a side. A kept solution takes memory, and
+  // spares most of the work when only the black or the white point changes. False if the host has no photo.
+  bool Build(filter::ApplicationIF* application, int32_t width, int32_t height, int32_t limit, bool keeps_solution);
 
-  // In the size of the photo, or with at most that many pixels a side. Null when it is cancelled or fails.
-  ToneMap Compute(const rendering::JobProviderIF& provider, int32_t limit,
-                  const std::vector<filtergraph::GraphParameter>& parameters);
+  // Null when it is cancelled or fails.
+  ToneMap Compute(const rendering::JobProviderIF& provider, const std::vector<filtergraph::GraphParameter>& parameters);
 
-  static constexpr int32_t kFullSize = 0;  // as a limit
+  const GradEditImageSet& images() const { return images_; }
 
  private:
-  struct Graph {
-    int32_t limit = -1;
-    filtergraph::ViewRegistry views;
-    std::shared_ptr<filtergraph::FilterBase2> root;
-  };
-  bool Build(filter::ApplicationIF* application, int32_t limit, Graph* graph);
-
-  Graph full_, preview_;
+  GradEditImageSet images_;
+  filtergraph::ViewRegistry views_;
+  std::shared_ptr<filtergraph::FilterBase2> graph_;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::gradedit_backend

@@ -1,7 +1,13 @@
 #pragma once
 
+#include <algorithm>
+#include <atomic>
+#include <cstddef>
+#include <thread>
+#include <utility>
 #include <vector>
 
+#include "base/port/system.h"
 #include "base/thread/worker_thread_pool.h"
 
 namespace brisel_mobile_tamm::filtering::rendering {
@@ -33,32 +39,54 @@ void SweepRows(int start, int way, int width, int y, const Begin& begin, const S
   }
 }
 
+// Each core has its rows here too, which it finds in its cache from sweep to sweep. It takes the states of a strip of
+// columns over as soon as the core before it has done with them.
+template <class Begin, class Step>
+void SweepColumns(bool forward, int width, int height, base::thread::WorkerThreadPool* pool, const Begin& begin,
+                  const Step& step) {
+  using State = decltype(begin(0, 0));
+  struct Strip {
+    std::atomic<int> swept_rows{0};
+    std::vector<State> states;
+  };
+  const int cores = base::GetCpuCount();
+  const int strip_width = (cores > 1 ? width / (4 * cores) : width) + 1;  // narrow enough that none waits long at first
+  std::vector<Strip> strips((width + strip_width - 1) / strip_width);
+  pool->RunBands(height, [&](int first, int end) {
+    const Step own_step = step;
+    const int rows_before = forward ? first : height - end;
+    for (int left = 0; left < width; left += strip_width) {
+      Strip& strip = strips[left / strip_width];
+      const int right = std::min(left + strip_width, width);
+      while (strip.swept_rows.load(std::memory_order_acquire) != rows_before) std::this_thread::yield();
+      std::vector<State> states = strip.states;  // its own, since neighbours in memory slow each other down
+      for (int x = left; rows_before == 0 && x < right; ++x) states.push_back(begin(x, forward ? 0 : height - 1));
+      State* const all_states = states.data();
+      for (int i = 0; i < end - first; ++i) {
+        const int y = forward ? first + i : end - 1 - i;
+        for (int x = left; x < right; ++x) own_step(x, y, &all_states[x - left]);
+      }
+      strip.states = std::move(states);
+      strip.swept_rows.store(rows_before + end - first, std::memory_order_release);
+    }
+  });
+}
+
 // Runs a state along every row or column of a picture: begin( x, y ) makes it at the line's first pixel, step( x, y,
-// &state ) is called for each pixel, the first included. Lines are shared among the cores. Columns advance together,
-// row by row, as the memory lies. As above, each band has its own copy of the step.
+// &state ) is called for each pixel, the first included. As above, each band has its own copy of the step.
 template <class Begin, class Step>
 void Sweep(Direction direction, int width, int height, base::thread::WorkerThreadPool* pool, const Begin& begin,
            const Step& step) {
   const bool forward = direction == Direction::kRight || direction == Direction::kDown;
-  if (direction == Direction::kRight || direction == Direction::kLeft) {
-    const int start = forward ? 0 : width - 1, way = forward ? 1 : -1;
-    pool->RunBands(height, [&](int first, int end) {
-      int y = first;
-      for (; y + 4 <= end; y += 4) SweepRows<4>(start, way, width, y, begin, step);
-      for (; y < end; ++y) SweepRows<1>(start, way, width, y, begin, step);
-    });
-  } else {
-    pool->RunBands(width, [&](int first, int end) {
-      std::vector<decltype(begin(0, 0))> states;
-      for (int x = first; x < end; ++x) states.push_back(begin(x, forward ? 0 : height - 1));
-      const Step own_step = step;
-      auto* const all_states = states.data();
-      for (int i = 0; i < height; ++i) {
-        const int y = forward ? i : height - 1 - i;
-        for (int x = first; x < end; ++x) own_step(x, y, &all_states[x - first]);
-      }
-    });
+  if (direction == Direction::kDown || direction == Direction::kUp) {
+    return SweepColumns(forward, width, height, pool, begin, step);
   }
+  const int start = forward ? 0 : width - 1, way = forward ? 1 : -1;
+  pool->RunBands(height, [&](int first, int end) {
+    int y = first;
+    for (; y + 4 <= end; y += 4) SweepRows<4>(start, way, width, y, begin, step);
+    for (; y < end; ++y) SweepRows<1>(start, way, width, y, begin, step);
+  });
 }
 
 }  // namespace brisel_mobile_tamm::filtering::rendering

@@ -2,10 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
+
 #include "editing/auto_enhance/halide/drawn_portrait_testing.h"
 #include "editing/face_detection/host_models_testing.h"
 #include "editing/face_detection/scripted_modules_testing.h"
 #include "eim_ByteImage.h"
+#include "vtk_Module.h"
 
 namespace brisel_editing_face_detection {
 namespace {
@@ -108,6 +111,48 @@ TEST_F(FaceModelsTest, FindAFaceWithItsLandmarks) {
       EXPECT_NEAR(landmark.position().y(), drawn.position().y(), 0.3 * kHalfFace) << landmark.type();
     }
   }
+}
+
+TEST_F(FaceModelsTest, FollowFacesThroughAFilm) {
+  using brisel_editing_auto_enhance_halide::DrawnPortrait;
+  constexpr int kSide = 200;
+  vtk_initSdk();
+  const std::vector<uint8_t> model = HostModel("face_tracker");
+  vtk_GeneralModule tracker;
+  ASSERT_TRUE(tracker.read(model.data(), static_cast<uint32_t>(model.size())));
+  vtk_DCR carrier;
+  std::map<int, int> followed;  // which portrait has which id
+  for (int frame = 0; frame < 50; ++frame) {
+    // One comes closer, the other one goes up; a wall is between them.
+    DrawnPortrait portraits[] = {{kSide, kSide, 60 + frame, 95, 30 + frame / 4},
+                                 {kSide, kSide, 110 - frame / 2, 130 - frame, 40}};
+    eim_ByteImage picture(2 * kSide, kSide);
+    for (int row = 0; row < kSide; ++row) {
+      for (int i = 0; i < 2; ++i) {
+        const auto& portrait = *portraits[i].buffer();
+        std::copy_n(&brisel_editing_auto_enhance_halide::PixelAt(portrait, 0, row, 1), kSide,
+                    picture.row(row) + i * kSide);
+      }
+    }
+    carrier.putImage(picture.data(), 2 * kSide, kSide, vtk_GRAY_BYTE);
+    carrier.carrier().acquisitionTime(frame / 25.0);
+    tracker.in(carrier);
+    for (int i = 0; i < 2; ++i) {
+      const vtk_DCR face = tracker.out();
+      ASSERT_TRUE(face.isApproved()) << frame;
+      float x[2], y[2];
+      ASSERT_TRUE(face.getNode(0, &x[0], &y[0], nullptr) && face.getNode(1, &x[1], &y[1], nullptr));
+      const int shown = x[0] >= kSide;
+      EXPECT_EQ(followed.emplace(face.carrier().trackID(), shown).first->second, shown) << frame;
+      for (int eye = 0; eye < 2; ++eye) {
+        const float place = (eye ? 1 : -1) * DrawnPortrait::kEyeX;
+        EXPECT_NEAR(x[eye], shown * kSide + portraits[shown].Column(place), 15) << frame;
+        EXPECT_NEAR(y[eye], portraits[shown].Row(DrawnPortrait::kEyeY), 15) << frame;
+      }
+    }
+    EXPECT_FALSE(tracker.out().isApproved()) << frame;
+  }
+  EXPECT_EQ(followed.size(), 2u);
 }
 
 TEST_F(FaceModelsTest, MayBeDamagedAnyhow) {

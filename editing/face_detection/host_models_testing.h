@@ -9,14 +9,15 @@
 namespace brisel_editing_face_detection {
 
 // The models of the desktop host, for tests and benchmarks.
+inline std::vector<uint8_t> HostModel(const std::string& name) {
+  std::ifstream file(FACE_MODELS "/" + name + ".bin", std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
 inline FaceModuleData HostModels() {
-  const auto read = [](const std::string& name) {
-    std::ifstream file(FACE_MODELS "/" + name + ".bin", std::ios::binary);
-    return std::vector<uint8_t>(std::istreambuf_iterator<char>(file), {});
-  };
   FaceModuleData modules;
-  modules[kFaceFinder] = read("face_finder");
-  modules[kLandmarks] = read("face_landmarks");
+  modules[kFaceFinder] = HostModel("face_finder");
+  modules[kLandmarks] = HostModel("face_landmarks");
   return modules;
 }
 

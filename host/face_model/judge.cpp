@@ -67,12 +67,7 @@ class Modules {
 
 // The finder as if it had been stored with another limit.
 std::string WithHitLimit(const std::string& finder, int limit) {
-  vfr_VdeFaceFinder module;
-  esm_InMemStream in(finder.data(), int64(finder.size()), esm_IO_BINARY);
-  module.read(in);
-  ebs_String text;
-  module.toString(text);
-  std::string description = text.text();
+  std::string description = Description<vfr_VdeFaceFinder>(finder);
   const std::string field = "hit limit = ";
   const size_t begin = description.find(field) + field.size();
   description.replace(begin, description.find('\n', begin) - begin, std::to_string(limit));

@@ -9,6 +9,7 @@
 #include "host/face_model/finder.h"
 #include "host/face_model/judge.h"
 #include "host/face_model/landmarks.h"
+#include "host/face_model/tracker.h"
 #include "vtk_Module.h"
 
 namespace {
@@ -16,11 +17,16 @@ namespace {
 using namespace face_model;
 
 constexpr char kUsage[] =
-    "face_model train FOLDER PATCHES PHOTO...           makes FOLDER/face_finder.bin and FOLDER/face_landmarks.bin\n"
+    "face_model train FOLDER PATCHES PHOTO...  makes FOLDER/face_finder.bin, face_landmarks.bin and face_tracker.bin\n"
+    "face_model tracker FOLDER                 makes the last one anew, with the detector of the first\n"
     "face_model judge FOLDER [--hits LIMIT] [--beside XML] PHOTO...\n"
-    "    runs both over photos, the finder with that hit limit or its own, and a cascade of OpenCV beside them\n"
+    "    runs the first two over photos, the finder with that hit limit or its own, and a cascade of OpenCV beside\n"
     "PATCHES is a NumPy file of faces and as many other things. FOLDER/marks.txt tells where the faces\n"
     "to train on are, FOLDER/portraits.txt where those to judge by are; photos that are not in there have none.\n";
+
+void WriteTracker(const std::string& folder) {
+  WriteFile(folder + "/face_tracker.bin", MakeTracker(ReadFile(folder + "/face_finder.bin")));
+}
 
 void Train(const std::string& folder, const std::string& patches_file, const std::vector<std::string>& photos) {
   const MarkedFaces marked = ReadMarks(folder + "/marks.txt");
@@ -41,10 +47,12 @@ void Train(const std::string& folder, const std::string& patches_file, const std
   std::vector<eim_ByteImage> lookalikes;
   WriteFile(folder + "/face_finder.bin", TrainFinder(faces, background, photos_without_faces, mean_face, &lookalikes));
   WriteFile(folder + "/face_landmarks.bin", TrainLandmarks(faces, lookalikes));
+  WriteTracker(folder);
 }
 
 void Run(const std::vector<std::string>& words) {
   const std::string& folder = words[1];
+  if (words[0] == "tracker") return WriteTracker(folder);
   if (words[0] == "train") return Train(folder, words[2], {words.begin() + 3, words.end()});
 
   std::vector<std::string> photos(words.begin() + 2, words.end());
@@ -66,7 +74,8 @@ void Run(const std::vector<std::string>& words) {
 
 int main(int count, char** arguments) {
   const std::vector<std::string> words(arguments + 1, arguments + count);
-  if (words.size() < 3 || (words[0] != "train" && words[0] != "judge")) {
+  const bool is_tracker = words.size() == 2 && words[0] == "tracker";
+  if (!is_tracker && (words.size() < 3 || (words[0] != "train" && words[0] != "judge"))) {
     std::fputs(kUsage, stderr);
     return 2;
   }

@@ -81,9 +81,9 @@ void vbf_AdvancedLocalScanDetector::check( ebs_Fields& f )
     if( !f.reading() )
         return;
     const int32 count = modelE.scanPositions.size();
-    f.check( patchWidthE >= 0 && patchHeightE >= 0 && scanWidthE >= 0 && scanHeightE >= 0 && scaleExpE >= 0 &&
-                 scaleExpE < 16 && dimPcaSubSpaceE >= 0,
+    f.check( patchWidthE >= 0 && patchHeightE >= 0 && scaleExpE >= 0 && scaleExpE < 16 && dimPcaSubSpaceE >= 0,
              "a size is out of range" );
+    vde_checkScan( f, scanWidthE, scanHeightE );
     f.check( labelListE.size() == count && featureTagListE.size() == count, "each landmark has its tags" );
 }
 

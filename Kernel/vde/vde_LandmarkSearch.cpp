@@ -6,6 +6,12 @@
 #include "egp_GraphMerger.h"
 #include "eim_Warp.h"
 
+void vde_checkScan( ebs_Fields& f, int32 widthA, int32 heightA )
+{
+    const auto isSide = []( int32 sideA ) { return sideA >= 0 && sideA <= 128; };
+    f.check( isSide( widthA ) && isSide( heightA ), "a landmark is searched in at most 128 x 128 places" );
+}
+
 void vde_LandmarkSearch::open( const vde_LandmarkModel& modelA, const eim_ByteImage& imageA,
                                const egp_SpatialGraph& inGraphA, const ets_Float2DVec& reachA )
 {

@@ -26,6 +26,10 @@ struct vde_LandmarkModel
     ebs_ObjectRef shapeMap; // an egp_SpatialMap, or none
 };
 
+// A parse error unless it is a size for the places around a landmark that are tried: models take a dozen pixels a side,
+// and each of them costs time.
+void vde_checkScan( ebs_Fields& f, int32 widthA, int32 heightA );
+
 class vde_LandmarkSearch
 {
 public:

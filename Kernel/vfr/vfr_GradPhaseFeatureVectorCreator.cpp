@@ -31,6 +31,8 @@ void vfr_GradPhaseFeatureVectorCreator::fields( ebs_Fields& f )
         const auto* const graph = refGraphE.as<egp_SpatialGraph>();
         const double values = 2.0 * displacementsE * gaborParamE.size() * ( graph ? graph->nodeCount() : 1 );
         f.in().allows( ebs_saturate<int64>( values * sizeof( float ) ) );
+        // Each wavelet may be as large as the face, and each level has a copy of that.
+        f.in().allows( ebs_saturate<int64>( double( gaborParamE.size() ) * workWidthE * workWidthE ) );
     }
 }
 

@@ -66,6 +66,8 @@ TEST_F( vfr_GradPhaseFeatureVectorCreatorTest, KnowsItsLimits )
     EXPECT_EQ( features( creator( face, wavelets, 0, "2 triangles = true" ), drawnFace(), face ), Values( 48 ) );
     EXPECT_THAT( raised( [&] { objectOf( creator( face, wavelets, 1, "2000000000 triangles = true" ) ); } ),
                  HasSubstr( "memory" ) );
+    const std::string many = "levels = 20000 directions = 8 maximum = 1 factor = 0.9";
+    EXPECT_THAT( raised( [&] { objectOf( creator( face, many, 1, "2 triangles = true" ) ); } ), HasSubstr( "memory" ) );
     const std::string listed = withListedWavelets( creator( face, wavelets, 1, "2 triangles = true" ) );
     EXPECT_THAT( raised( [&] { features( listed, drawnFace(), face ); } ),
                  HasSubstr( "gabor parameters must be specified in compact form (levels, directions, ...)" ) );

@@ -1,6 +1,7 @@
 #include "vfv_Sampling.h"
 
 #include "ebs_Number.h"
+#include "eim_checkSide.h"
 #include "eim_ImageTrafo.h"
 #include "eim_Warp.h"
 #include "vfs_ImageProjector.h"
@@ -70,6 +71,7 @@ void vfv_Patch::take( const ets_Float2DVec& placeA, const ets_Float2DMat& frameA
     if( !( infoA.radius >= 1 ) )
         ert_raiseError( "%s:\nradius < 1", signatureA );
     const int32 size = ebs_round( 2 * infoA.radius );
+    eim_checkSize( signatureA, size, size );
     const float center = float( size - 1 ) * 0.5f;
     ets_Float2DAlt toPatch( {}, frameA );
     toPatch.mat.invert();

@@ -89,4 +89,6 @@ TEST_F( vfv_SamplingTest, PatchesTurnWithTheFrame )
     EXPECT_THAT( patch( "-4", { 1, 0, 0, 1 } ), isNear( { step, 0, -step, step, 0, -step, step, 0, -step } ) );
     EXPECT_THAT( patch( "4", ets_Float2DMat().setRotation( M_PI / 2 ) ),
                  isNear( { step, step, step, 0, 0, 0, -step, -step, -step } ) );
+    const auto takeLarge = [&] { vfv_Patch().take( {}, { 1, 0, 0, 1 }, infoOf( "radius=14336" ), ramp, "f()" ); };
+    EXPECT_THAT( raised( takeLarge ), testing::HasSubstr( "f():\n28672 x 28672 pixels are too many" ) );
 }

@@ -56,8 +56,10 @@ TEST_F( vgc_GenderFeatureTest, JudgesThePixelsOfTheFace )
     EXPECT_EQ( valueOf( rect( false ), image, faceAt( 60, 50, 11 ) ), 0 );                 // too small
     EXPECT_EQ( valueOf( rect( false ), image, faceAt( 500, 50, 24 ) ), 0 );
     // A part beyond the border shows how the image goes on, however far that is.
-    EXPECT_FLOAT_EQ( valueOf( rect( true ), image, faceAt( 2.14748e9f, 50, 2048 ) ),
-                     valueOf( rect( true ), image, faceAt( 50000, 50, 2048 ) ) );
+    EXPECT_FLOAT_EQ( valueOf( rect( true ), image, faceAt( 1e6f, 50, 96 ) ),
+                     valueOf( rect( true ), image, faceAt( 50000, 50, 96 ) ) );
+    EXPECT_THAT( raised( [&] { valueOf( rect( true ), image, faceAt( 60, 50, 2048 ) ); } ),
+                 HasSubstr( "pixels are too many" ) );
 }
 
 TEST_F( vgc_GenderFeatureTest, JudgesWaves )

@@ -19,14 +19,17 @@ void vgc_RectGenderFeature::fields( ebs_Fields& f )
 }
 
 // The part of the image that a scaled patch covers with its borders.
-static ets_IntRect coveredPart( const ets_Float2DVec& cornerA, float scaleA, const ets_Int2DVec& patchA,
-                                const ets_Int2DVec& borderA )
+static ets_IntRect coveredPart( const eim_ByteImage& imageA, const ets_Float2DVec& cornerA, float scaleA,
+                                const ets_Int2DVec& patchA, const ets_Int2DVec& borderA )
 {
     const auto scaled = [=]( int32 lengthA ) { return int64( ebs_toInt32( scaleA * float( lengthA ) ) ); };
     const int64 width = scaled( patchA.x ) + 2 * scaled( borderA.x );
     const int64 height = scaled( patchA.y ) + 2 * scaled( borderA.y );
     eim_checkSide( "vgc_RectGenderFeature::evaluate", "width", width );
     eim_checkSide( "vgc_RectGenderFeature::evaluate", "height", height );
+    // Also a face that is cut off is not much larger than the image. Landmarks far outside of it ask for any size.
+    if( std::max( width, height ) > 2 * int64( std::max( imageA.width(), imageA.height() ) ) )
+        ert_raiseError( "%s:\n%lli x %lli pixels are too many", "vgc_RectGenderFeature::evaluate", width, height );
     const int64 x = ebs_toInt32( cornerA.x ) - scaled( borderA.x ), y = ebs_toInt32( cornerA.y ) - scaled( borderA.y );
     return { ebs_toInt32( double( x ) ), ebs_toInt32( double( y ) ), ebs_toInt32( double( x + width ) ),
              ebs_toInt32( double( y + height ) ) };
@@ -56,7 +59,7 @@ float vgc_RectGenderFeature::evaluate( const eim_ByteImage& imageA, const egp_Sp
     if( useSubimageE )
     {
         const ets_IntRect rect =
-            coveredPart( corner, scale, { patchWidthE, patchHeightE }, { borderWidthE, borderHeightE } );
+            coveredPart( imageA, corner, scale, { patchWidthE, patchHeightE }, { borderWidthE, borderHeightE } );
         part.copy( imageA, rect );
         eim_HistEqualization().process( part, part );
         corner -= ets_Float2DVec( rect.vecMin );

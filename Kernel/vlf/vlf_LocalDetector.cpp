@@ -31,8 +31,8 @@ void vlf_LocalDetector::fields( ebs_Fields& f )
 
     const int32 count = modelE.scanPositions.size();
     const auto* const features = featureArrE.as<ebs_ObjectCollection>();
-    f.check( patchSizeE.width >= 0 && patchSizeE.height >= 0 && scanWidthE >= 0 && scanHeightE >= 0 && strideE > 0,
-             "a size is below 0" );
+    f.check( patchSizeE.width >= 0 && patchSizeE.height >= 0 && strideE > 0, "a size is below 0" );
+    vde_checkScan( f, scanWidthE, scanHeightE );
     f.check( tagListE.size() == count && ( !features || features->size() == count ),
              "each landmark has a tag and a feature" );
 }

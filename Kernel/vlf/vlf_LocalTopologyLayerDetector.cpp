@@ -5,6 +5,7 @@
 #include "egp_GraphFit.h"
 #include "eim_IntImage.h"
 #include "eim_Warp.h"
+#include "vde_LandmarkSearch.h"
 #include "vde_Pose.h"
 #include "vlf_Mirror.h"
 #include "vtp_Detection.h"
@@ -33,6 +34,7 @@ void vlf_LocalTopologyLayer::fields( ebs_Fields& f )
             f( "reset detection =    ", resetDetectionE );
             f( "replace detections = ", replaceDetectionsE );
         } );
+    vde_checkScan( f, scanWidthE, scanHeightE );
 }
 
 void vlf_LocalTopologyLayer::initFeatures( bool mirrorPanA, const ebs_IntAssoc& idAssocA ) const

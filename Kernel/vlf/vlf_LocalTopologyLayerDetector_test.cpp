@@ -144,7 +144,7 @@ TEST_F( vlf_LocalTopologyLayerDetectorTest, RefusesWhatCannotWork )
     } rows[] = {
         { layer( { 0 }, "stage base = 1" ), "stage base 1" },
         { layer( { 0 }, "precision = 0" ), "precision 0 out of range" },
-        { layer( { 0 }, "scan width = 1000000" ), "a sample cannot have" },
+        { layer( { 0 }, "scan width = 129" ), "at most 128 x 128 places" },
         { layer( { 7 } ), "no feature belongs to a landmark" },
         { layer( {}, "feature set = " + written( mixed ) ), "patches of different sizes" },
         { layer( {}, "feature set = " + written( strange ) ), "unhandled feature (ebs_IntAssoc)" },

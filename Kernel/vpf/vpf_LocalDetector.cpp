@@ -71,7 +71,8 @@ void vpf_LocalDetector::fields( ebs_Fields& f )
 
     const int32 count = modelE.scanPositions.size();
     const auto* const features = featureArrE.as<ebs_ObjectCollection>();
-    f.check( patchWidthE >= 0 && patchHeightE >= 0 && scanWidthE >= 0 && scanHeightE >= 0, "a size is below 0" );
+    f.check( patchWidthE >= 0 && patchHeightE >= 0, "a size is below 0" );
+    vde_checkScan( f, scanWidthE, scanHeightE );
     f.check( featureTagListE.size() == count && labelListE.size() == count && secondLabelListE.size() == count,
              "each landmark has its tags" );
     f.check( !features || areFeatures( *features, count ), "each landmark has a feature" );

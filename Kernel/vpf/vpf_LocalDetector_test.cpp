@@ -131,13 +131,14 @@ TEST_F( vpf_LocalDetectorTest, RefusesWindowsBeyondAllImages )
     const std::string sizes = "patch width = 24 patch height = 24 scan width = 14 scan height = 14";
     const std::string largest = std::to_string( std::numeric_limits<int32>::max() );
     text.replace( text.find( sizes ), sizes.size(),
-                  "patch width = " + largest + " patch height = " + largest + " scan width = " + largest +
-                      " scan height = " + largest );
+                  "patch width = " + largest + " patch height = " + largest + " scan width = 128 scan height = 128" );
     vpf_LocalDetector finder;
     read( finder, text );
     egp_SpatialGraph found;
     EXPECT_NE( raised( [&] { finder.process( picture(), rough(), found ); } ).find( "too far apart" ),
                std::string::npos );
+    text.replace( text.find( "128" ), 3, "129" );
+    EXPECT_NE( raised( [&] { read( finder, text ); } ).find( "at most 128 x 128 places" ), std::string::npos );
 }
 
 TEST_F( vpf_LocalDetectorTest, JoinsDetectors )

@@ -150,6 +150,20 @@ TEST_F( egc_CueImagesTest, TransformsAreEqualUntilTheirPicturesDiffer )
                  testing::HasSubstr( "gabor parameters must be sorted" ) );
 }
 
+TEST_F( egc_CueImagesTest, MoreWaveletsThanMemoryAreRefused )
+{
+    const egc_GaborParam many = egc_testing::bank( 65536, 2 );
+    for( const auto& [precision, width] : { std::pair( 1, 64 ), { 0, 256 } } )
+    {
+        const ebs_ObjectPtr object = egc_createTrafo( egc_APhCue::record(), many, precision );
+        const auto& trafo = *ebs_as<evc_Trafo>( static_cast<const ebs_Object*>( object ) );
+        const ebs_ObjectPtr cues = ebs_ObjectPtr().create( trafo.cueImageClassId() );
+        const auto transform = [&, side = width]
+        { trafo.transform( egc_testing::waves( side ), *ebs_as<evc_CueImage>( cues ) ); };
+        EXPECT_NE( raised( transform ).find( "a Gabor transform of " ), std::string::npos ) << width;
+    }
+}
+
 TEST_F( egc_CueImagesTest, EmptyCueImagesHaveNoCues )
 {
     EXPECT_NE( raised( [] { egc_APhHomCueImg().cue( 0, 0 ); } ), "nothing" );

@@ -7,8 +7,12 @@
 void egc_FrqTrafo::init( const egc_GaborParam& gaborParamA, int32 widthA )
 {
     kernelsE.resize( gaborParamA.size() );
+    int64 bytes = 0;
     for( int32 i = 0; i < gaborParamA.size(); ++i )
+    {
         kernelsE[i].init( gaborParamA.kArr()[i], gaborParamA.sigmaArr()[i], gaborParamA.precisionArr()[i], widthA );
+        egc_checkTrafo( bytes += int64( sizeof( ebs_AbsPhase ) ) * kernelsE[i].kernel().size() ); // with its response
+    }
     widthE = widthA;
 }
 

@@ -111,6 +111,7 @@ void egc_HomCueImg<CueArr>::create( const egc_GaborParam& gaborParamA, const egc
 {
     using Element = typename CueArr::Element;
     const int32 size = gaborParamA.size();
+    egc_checkTrafo( int64( sizeof( Element ) ) * size * trafoA.width() * trafoA.width() );
     std::vector<Response<Element>> responses;
     responses.reserve( size );
     int32 smallestStep = trafoA.width();

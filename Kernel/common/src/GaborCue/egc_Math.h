@@ -18,6 +18,14 @@ inline int32 egc_log2( int32 valueA ) // of 1 and more, without the fraction
     return 31 - __builtin_clz( uint32( valueA ) );
 }
 
+// For a transform of a picture by many wavelets: raises when it takes more than 256 MB. Data tell the number of
+// wavelets without holding any.
+inline void egc_checkTrafo( int64 bytesA )
+{
+    if( bytesA > 256 << 20 )
+        ert_raiseError( "a Gabor transform of %lli bytes is too large", bytesA );
+}
+
 inline int32 egc_wrap( int32 positionA, int32 sizeA ) // images continue on their opposite side
 {
     const int32 rest = positionA % sizeA;

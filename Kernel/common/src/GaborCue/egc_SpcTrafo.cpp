@@ -15,9 +15,13 @@ void egc_SpcTrafo::init( const egc_GaborParam& gaborParamA, int32 widthA, int32 
     widthE = widthA;
     gaborParamE = gaborParamA;
     kernelsE.resize( gaborParamA.size() );
+    int64 bytes = 0;
     for( int32 i = 0; i < gaborParamA.size(); ++i )
+    {
         kernelsE[i].init( gaborParamA.kArr()[i], gaborParamA.sigmaArr()[i], gaborParamA.precisionArr()[i], widthA,
                           maxShrinkA );
+        egc_checkTrafo( bytes += 2 * int64( sizeof( int16 ) ) * kernelsE[i].real().size() );
+    }
     workE.clear();
 }
 

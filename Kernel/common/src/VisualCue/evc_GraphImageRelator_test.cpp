@@ -144,11 +144,11 @@ TEST_F( evc_GraphImageRelatorTest, ScansAWindow )
     EXPECT_EQ( vecOf( 4, 0.5f, { 5, 6 } ), ets_Float2DVec( 1, 1 ) );
     EXPECT_EQ( vecOf( 1, 1, { 6.5f, 7.5f } ), ets_Float2DVec( -0.5f, -0.5f ) );
     EXPECT_EQ( vecOf( 1, 1, { 5.75f, 7 } ), ets_Float2DVec( 0, 0 ) ) << "no better than the start";
-    vecOf( 4, 0.01f, { 1e9f, 1e9f } ); // ends
+    vecOf( 4, 0.02f, { 1e9f, 1e9f } ); // ends
     EXPECT_LT( image.comparisons, 10 );
 
     for( const auto& [width, step] :
-         std::initializer_list<std::pair<float, float>>{ { 3, 0 }, { 3, -1 }, { 1e6f, 1 }, { 3, 1e-9f } } )
+         std::initializer_list<std::pair<float, float>>{ { 3, 0 }, { 3, -1 }, { 257, 1 }, { 3, 0.01f } } )
         EXPECT_NE( raised( [&, widthA = width, stepA = step] { scanner( widthA, stepA, false ); } ), "nothing" );
 }
 

@@ -15,8 +15,7 @@ void evc_ScanDispGraphImageRelator::fields( ebs_Fields& f )
     if( !f.reading() || !( scanWidthE > 0 ) )
         return;
     f.check( scanStepE > 0, "the step of a scan must be above 0" );
-    const double steps = scanWidthE / std::min( scanStepE, 1.0f );
-    f.in().allows( ebs_saturate<int64>( steps * steps * sizeof( float ) ) );
+    f.check( scanWidthE / scanStepE <= 256, "a scan takes at most 256 steps a side" );
 }
 
 namespace

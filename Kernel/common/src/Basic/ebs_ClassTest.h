@@ -17,13 +17,12 @@
 #pragma once
 
 #include "ebs_ClassId.h"
+#include "ebs_samples.h"
 #include "ebs_String.h"
 #include "ebs_testing.h"
 
 #include <cstring>
-#include <fstream>
 #include <functional>
-#include <map>
 
 #include "ebs_ClassHeaders.h"
 
@@ -151,23 +150,6 @@ Class describe( bool isReadyA )
     return { &C::record, isReadyA, copied, &assignThroughBases<C>, &isNamedIn<C> };
 }
 
-std::map<std::string, std::string> samples()
-{
-    std::ifstream file( K_FOLDER "/samples.txt" );
-    std::map<std::string, std::string> texts;
-    std::string* text = nullptr;
-    for( std::string line; std::getline( file, line ); )
-    {
-        if( line.rfind( "=== ", 0 ) == 0 )
-            text = &texts[line.substr( 4 )];
-        else if( text && !line.empty() && line.back() == '\\' )
-            *text += line.substr( 0, line.size() - 1 );
-        else if( text )
-            *text += line + "\n";
-    }
-    return texts;
-}
-
 class K_SUITE : public testing::TestWithParam<Class>
 {
 protected:
@@ -181,7 +163,7 @@ protected:
     // The object of the sample, or the default one of a class that is never stored.
     void SetUp() override
     {
-        static const auto texts = samples();
+        static const auto texts = ebs_samples( K_FOLDER "/samples.txt" );
         const auto text = texts.find( classId().name() );
         ASSERT_TRUE( text != texts.end() ) << "samples.txt has no text for " << classId().name();
         sampleText = text->second;

@@ -104,8 +104,8 @@ public:
     {
         const int32 last = sizeE;
         if( last == allocSizeE && !exactSizeE )
-            size( std::max( 2 * last, 1 ), true );
-        size( last + 1, true );
+            size( int32( std::clamp<int64>( 2 * int64( last ), 1, INT32_MAX ) ), true );
+        size( checkedSize( int64( last ) + 1 ), true );
         return dataE[last];
     }
     void append( const Type& valueA )

@@ -138,6 +138,38 @@ TEST( ert_TmplArr, DoublesWhenItAppends )
         EXPECT_STREQ( text.text(), "a" );
 }
 
+namespace
+{
+
+// Takes up no memory, however many there are.
+struct Weightless
+{
+    static void* operator new[]( size_t countA )
+    {
+        smallestBlock = std::min( smallestBlock, countA );
+        return &place;
+    }
+    static void operator delete[]( void* ) {}
+    Weightless& operator=( const Weightless& ) { return *this; }
+    static inline size_t smallestBlock = SIZE_MAX;
+    static inline char place;
+};
+
+} // namespace
+
+TEST( ert_TmplArr, GrowsToTheLargestSizeAndRefusesMore )
+{
+    ert_TmplArr<Weightless> arr;
+    arr.size( 1 << 30 );
+    arr.append();
+    EXPECT_EQ( arr.allocSize(), INT32_MAX );
+    EXPECT_EQ( Weightless::smallestBlock, size_t( 1 ) << 30 ) << "elements are lost on the way";
+    arr.size( INT32_MAX );
+    std::string text;
+    EXPECT_FALSE( ert_attempt( [&] { arr.append(); }, text ) );
+    EXPECT_NE( text.find( "Failed to allocate 2147483648 units" ), std::string::npos ) << text;
+}
+
 TEST( ert_TmplArr, NeverChangesWhatAViewShows )
 {
     using Arr = ert_TmplArr<int32>;

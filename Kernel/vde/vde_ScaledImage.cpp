@@ -2,31 +2,51 @@
 
 #include "eim_Scaling.h"
 
-void vde_ScaledImage::start( const Settings& settingsA, const ebs_ClassId& classIdA )
+static void check( const vde_ScaledImage::Settings& settingsA, const ebs_ClassId& classIdA )
 {
-    settingsE = settingsA;
-    classIdE = &classIdA;
     const char* const signature = "assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const";
-    const float least = settingsE.enlarges ? leastScale : 1;
-    if( !( settingsE.minScale >= least ) )
+    const float least = settingsA.enlarges ? vde_ScaledImage::leastScale : 1;
+    if( !( settingsA.minScale >= least ) )
         ert_raiseError( "void %s::%s:\nminScaleE == %f < %.1f is not allowed", classIdA.name(), signature,
-                        double( settingsE.minScale ), double( least ) );
-    if( settingsE.borderWidth < 0 || settingsE.borderHeight < 0 || settingsE.leastWidth < 1 ||
-        settingsE.leastHeight < 1 )
+                        double( settingsA.minScale ), double( least ) );
+    if( settingsA.borderWidth < 0 || settingsA.borderHeight < 0 || settingsA.leastWidth < 1 ||
+        settingsA.leastHeight < 1 )
         ert_raiseError( "void %s::%s:\nthe patch or the border is smaller than nothing", classIdA.name(), signature );
     // Such settings only come from damaged data, and a search with them would not end.
-    if( settingsE.scaleStep > 1 && settingsE.scaleStep < 1.01f )
+    if( settingsA.scaleStep > 1 && settingsA.scaleStep < 1.01f )
         ert_raiseError( "void %s::%s:\nscaleStepE == %g is too small", classIdA.name(), signature,
-                        double( settingsE.scaleStep ) );
-    if( settingsE.borderWidth > 1000 )
+                        double( settingsA.scaleStep ) );
+    if( settingsA.borderWidth > 1000 )
         ert_raiseError( "void %s::%s:\nborderWidthE == %i is too large", classIdA.name(), signature,
-                        settingsE.borderWidth );
+                        settingsA.borderWidth );
+}
 
+static float scaleLimit( const vde_ScaledImage::Settings& settingsA, int32 widthA, int32 heightA )
+{
+    const float limit =
+        std::min( float( heightA ) / float( settingsA.leastHeight ), float( widthA ) / float( settingsA.leastWidth ) );
+    return settingsA.maxScale >= 0 ? std::min( limit, settingsA.maxScale ) : limit;
+}
+
+std::vector<float> vde_ScaledImage::scales( const Settings& settingsA, int32 widthA, int32 heightA,
+                                            const ebs_ClassId& classIdA )
+{
+    check( settingsA, classIdA );
+    const float limit = scaleLimit( settingsA, widthA, heightA );
+    std::vector<float> scales = { settingsA.minScale };
+    for( float next = settingsA.scaleStep * scales[0]; next > scales.back() && next < limit;
+         next *= settingsA.scaleStep )
+        scales.push_back( next );
+    return scales;
+}
+
+void vde_ScaledImage::start( const Settings& settingsA, const ebs_ClassId& classIdA )
+{
+    check( settingsA, classIdA );
+    settingsE = settingsA;
+    classIdE = &classIdA;
     scaleE = settingsE.minScale;
-    scaleLimitE = std::min( float( source.height() ) / float( settingsE.leastHeight ),
-                            float( source.width() ) / float( settingsE.leastWidth ) );
-    if( settingsE.maxScale >= 0 )
-        scaleLimitE = std::min( scaleLimitE, settingsE.maxScale );
+    scaleLimitE = scaleLimit( settingsE, source.width(), source.height() );
     // A scale just below a power of two needs no larger source.
     for( octaveE = 0; scaleE < std::exp2( float( octaveE ) - 0.001f ); --octaveE )
         eim_double( source );

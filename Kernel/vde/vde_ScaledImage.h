@@ -4,6 +4,8 @@
 #include "eim_ByteImage.h"
 #include "ets_Float3DVec.h"
 
+#include <vector>
+
 // A grey image at growing scales, for detectors that look for objects of any size with a window of a fixed one: at
 // scale s a pixel of the work image stands for s pixels of the source. The work image has a border, so that objects at
 // the edge of the source are found.
@@ -27,6 +29,9 @@ public:
 
     eim_ByteImage source; // to be filled first; its size follows the scale
 
+    // Those that a source of that size is shown at.
+    static std::vector<float> scales( const Settings& settingsA, int32 widthA, int32 heightA,
+                                      const ebs_ClassId& classIdA );
     // Begins at the smallest scale, even if that is too large. Messages name the class that asks.
     void start( const Settings& settingsA, const ebs_ClassId& classIdA );
     bool next();               // false at the last scale

@@ -3,6 +3,7 @@
 #include "ebs_Number.h"
 #include "egp_SpatialGraph.h"
 #include "eim_ByteImage.h"
+#include "ert_Parts.h"
 #include "vde_Detector.h"
 #include "vde_Pose.h"
 #include "vfr_Image.h"
@@ -70,28 +71,34 @@ epi_FinderModule::Command vfr_FinderModule::rangeCommand( const std::function<vd
 
 vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const
 {
-    const ets_Int2DVec patch = patchSize();
-    vde_DetInfoArr all, found;
-    eim_ByteImage turnedImage;
-    for( int32 step = 0; step < slantStepsE; ++step )
+    const auto degreesOf = [this]( int32 stepA ) { return slantStartAngleDegE + float( stepA ) * slantStepAngleDegE; };
+    std::vector<eim_ByteImage> turned( slantStepsE );
+    std::vector<ets_Float2DAlt> toImage( slantStepsE );
+    const auto turn = [&]( int32 stepA )
     {
-        const float degrees = slantStartAngleDegE + float( step ) * slantStepAngleDegE;
-        const float radians = float( degrees * M_PI / 180 );
-        const bool isTurned = std::abs( radians ) >= 0.0001f;
-        ets_Float2DAlt toImage;
-        toImage.setIdentity();
-        if( isTurned )
-            toImage = vfr_rotateImage( imageA, turnedImage, radians ).invert();
-        searchA( isTurned ? turnedImage : imageA, found );
-        for( vde_DetInfo& info : found )
+        const float radians = float( degreesOf( stepA ) * M_PI / 180 );
+        if( std::abs( radians ) >= 0.0001f )
+            toImage[stepA] = vfr_rotateImage( imageA, turned[stepA], radians ).invert();
+        else
+        {
+            toImage[stepA].setIdentity();
+            turned[stepA] = imageA;
+        }
+    };
+    ert_shareParts( slantStepsE, turn );
+
+    const ets_Int2DVec patch = patchSize();
+    std::vector<vde_DetInfoArr> found = searchA( turned );
+    vde_DetInfoArr all;
+    for( int32 step = 0; step < slantStepsE; ++step )
+        for( vde_DetInfo& info : found[step] )
         {
             const ets_Float3DVec center = vde_DetInfo::ulsToRect( info.uls, patch.x, patch.y );
-            const ets_Float2DVec inImage = toImage.apply( ets_xy( center ) );
+            const ets_Float2DVec inImage = toImage[step].apply( ets_xy( center ) );
             info.uls = vde_DetInfo::rectToUls( { inImage.x, inImage.y, center.z }, patch.x, patch.y );
-            info.roll = -degrees;
+            info.roll = -degreesOf( step );
             all.append( info );
         }
-    }
     all.suppressOverlaps( 0.25f, patch.x, patch.y );
     return all;
 }

@@ -34,8 +34,8 @@ protected:
         return true;
     }
 
-    // Turns the image for such a detector.
-    using Search = std::function<void( const eim_ByteImage&, vde_DetInfoArr& )>;
+    // Turns the image for such a detector, which then searches all that come of it.
+    using Search = std::function<std::vector<vde_DetInfoArr>( const std::vector<eim_ByteImage>& )>;
     vde_DetInfoArr searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const;
 
     // The landmarks of a model as a detection places them.

@@ -48,7 +48,14 @@ void vfr_VbfFaceFinder::inProcess() const
     const auto& image = held().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE );
     vde_DetInfoArr infos;
     if( slantStepsE > 0 )
-        infos = searchTurned( image, search );
+        infos = searchTurned( image,
+                              [&]( const std::vector<eim_ByteImage>& imagesA )
+                              {
+                                  std::vector<vde_DetInfoArr> found( imagesA.size() );
+                                  for( size_t i = 0; i < imagesA.size(); ++i )
+                                      search( imagesA[i], found[i] );
+                                  return found;
+                              } );
     else
         search( image, infos );
     found().set( infos );

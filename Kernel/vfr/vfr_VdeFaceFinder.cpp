@@ -4,6 +4,7 @@
 #include "eim_ByteImage.h"
 #include "vde_Detector.h"
 #include "vde_ModuleParts.h"
+#include "vpf_SatDetector.h"
 
 static const char* const signature = "void vfr_VdeFaceFinder::inProcess() const";
 
@@ -62,9 +63,16 @@ vde_DetInfoArr vfr_VdeFaceFinder::searchUpright( const vde_Detector& detectorA )
         ert_raiseError( "%s:\nDetectors with external roll handling do not support scan-sub-regions. Set region to "
                         "(0,0,0,0)",
                         signature );
-    return searchTurned( held().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ),
-                         [&]( const eim_ByteImage& imageA, vde_DetInfoArr& infosA )
-                         { detectorA.process( imageA, scanRegionE, infosA ); } );
+    const auto search = [&]( const std::vector<eim_ByteImage>& imagesA )
+    {
+        if( const auto* const detector = ebs_as<vpf_SatDetector>( &detectorA ) )
+            return detector->process( imagesA );
+        std::vector<vde_DetInfoArr> infoArrs( imagesA.size() );
+        for( size_t i = 0; i < imagesA.size(); ++i )
+            detectorA.process( imagesA[i], {}, infoArrs[i] );
+        return infoArrs;
+    };
+    return searchTurned( held().record<eim_ByteImage>( epi_MAIN_BYTE_IMAGE ), search );
 }
 
 void vfr_VdeFaceFinder::inProcess() const

@@ -85,12 +85,17 @@ int32 vpf_PyramidSatDetector::pyramidProcess( int32 channelA, const eim_ByteImag
     const auto* const feature = channel( channelA, signature ).as<vpf_PoseFeature>();
     if( !feature )
         ert_raiseError( "%s only support vpf_PoseFeature\n", signature );
-    vde_DetInfoArr hits;
-    const auto scan = [&]( float minVarA, vde_DetInfoArr& infosA, vde_DetInfo& bestA )
+    const auto scan = [&]( const ets_IntRect& searchedA, float minVarA, Sight& sightA )
     {
-        feature->scanScale( *scannerE, rollStartE, rollWidthE, settingsE.overlapThr, minVarA, hits, bestA );
-        for( const vde_DetInfo& hit : hits )
-            infosA.append( hit );
+        const vpf_SatScanner& scanner = *scannerE;
+        vde_DetInfoArr hits;
+        scanner.assign( imageA, searchedA );
+        for( bool isLeft = true; isLeft && scanner.scanArea() > 0; isLeft = scanner.nextScale() )
+        {
+            feature->scanScale( scanner, rollStartE, rollWidthE, settingsE.overlapThr, minVarA, hits, sightA.best );
+            for( const vde_DetInfo& hit : hits )
+                sightA.hits.append( hit );
+        }
     };
     return search( imageA, regionA, true, scan, infoArrA );
 }

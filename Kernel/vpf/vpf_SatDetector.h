@@ -21,6 +21,13 @@ class vpf_SatDetector : public vde_Detector, public vpf_SatSearch
     {
         return searchChannels( imageA, regionA, infoArrA );
     }
+    // Several images at once, which keeps more threads busy.
+    std::vector<vde_DetInfoArr> process( const std::vector<eim_ByteImage>& imagesA ) const
+    {
+        std::vector<vde_DetInfoArr> infoArrs( imagesA.size() );
+        searchChannels( imagesA.data(), int32( imagesA.size() ), {}, infoArrs.data() );
+        return infoArrs;
+    }
     // As distances between the two landmarks of the settings, in pixels.
     bool setRange( float minDistA, float maxDistA ) override { return setScales( minDistA, maxDistA ); }
     bool setRollRange( float startA, float widthA ) override { return setRolls( startA, widthA ); }

@@ -1,11 +1,14 @@
 #include "ebs_ObjectArr.h"
 #include "egp_SpatialGraph.h"
+#include "ert_Parts.h"
 #include "vpf_CompactRectFeature.h"
 #include "vpf_lib.h"
 #include "vpf_RollEstimator.h"
 #include "vpf_SatDetector.h"
 #include "vpf_SatFeature.h"
 #include "vpf_testing.h"
+
+#include <thread>
 
 using namespace ebs_testing;
 using namespace vpf_testing;
@@ -70,6 +73,54 @@ TEST_F( vpf_SatDetectorTest, DetectorsTakePicturesOfAnySize )
             ASSERT_EQ( detector.process( eim_testing::picture( width, height ), infos ), 1 );
             EXPECT_LT( infos[0].act, 0 ) << width << " " << height;
         }
+}
+
+TEST_F( vpf_SatDetectorTest, ThreadsThatShareTheScalesFindTheSame )
+{
+    ebs_ObjectArr views, channels;
+    views.size( 1 );
+    views[0] = sideFeature( 100 );
+    vpf_SatFeature anyRoll;
+    anyRoll.mainFeatureRef = views;
+    channels.size( 2 );
+    channels[0] = anyRoll;
+    channels[1] = squareFeature();
+    vpf_SatSettings settings = detectorWith( channels ).settings();
+    settings.overlapThr = 1; // keeps every window, in the order in which it was found
+    settings.scaleStep = 1.02f;
+    const vpf_SatDetector detector = [&]
+    {
+        vpf_SatDetector made;
+        made.setSettings( settings );
+        made.setRollRange( -180, 360 );
+        return made;
+    }();
+
+    const eim_ByteImage images[] = { squarePicture( 128, 96, 40, 30, 48 ), eim_testing::picture( 90, 70 ) };
+    const auto search = [&]
+    {
+        ebs_String texts;
+        vde_DetInfoArr infos;
+        for( const eim_ByteImage& image : images )
+        {
+            ebs_String text;
+            detector.process( image, { 5, 3, 300, 300 }, infos );
+            infos.toString( text );
+            texts += text;
+        }
+        return std::string( texts.text() );
+    };
+    const std::string expected = search();
+    ert_threadsFunction = []( const std::function<void()>& workA )
+    {
+        std::thread first( workA ), second( workA );
+        workA();
+        first.join();
+        second.join();
+    };
+    for( int32 i = 0; i < 5; ++i )
+        EXPECT_EQ( search(), expected );
+    ert_threadsFunction = nullptr;
 }
 
 static egp_SpatialGraph eyes( float distanceA )

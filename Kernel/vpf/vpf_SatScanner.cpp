@@ -20,15 +20,24 @@ void vpf_SatScanner::fields( ebs_Fields& f )
     f( "border height = ", borderHeight );
 }
 
-void vpf_SatScanner::assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const
+vde_ScaledImage::Settings vpf_SatScanner::scalesFrom( float scaleA ) const
+{
+    return { scaleA, maxScale, scaleStep, borderWidth, borderHeight, 128, patchWidth + 1, patchHeight + 1 };
+}
+
+std::vector<float> vpf_SatScanner::scales( int32 widthA, int32 heightA ) const
+{
+    return vde_ScaledImage::scales( scalesFrom( minScale ), widthA, heightA, record() );
+}
+
+void vpf_SatScanner::assign( const eim_ByteImage& imageA, const ets_IntRect& regionA, float scaleA ) const
 {
     vde_ScaledImage& scaled = workE->scaled;
     if( regionA.isEmpty() )
         scaled.source = imageA;
     else
         scaled.source.copy( imageA, regionA );
-    scaled.start( { minScale, maxScale, scaleStep, borderWidth, borderHeight, 128, patchWidth + 1, patchHeight + 1 },
-                  record() );
+    scaled.start( scalesFrom( scaleA ), record() );
     createTables();
 }
 

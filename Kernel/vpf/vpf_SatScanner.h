@@ -19,9 +19,14 @@ class vpf_SatScanner : public ebs_Object
     void fields( ebs_Fields& f ) override;
     void reset() override { workE.clear(); }
 
-    void assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const; // goes to the smallest scale
-    bool nextScale() const;                                                       // false at the last one
+    void assign( const eim_ByteImage& imageA, const ets_IntRect& regionA ) const // goes to the smallest scale
+    {
+        assign( imageA, regionA, minScale );
+    }
+    void assign( const eim_ByteImage& imageA, const ets_IntRect& regionA, float scaleA ) const;
+    bool nextScale() const;               // false at the last one
     bool goToScale( float scaleA ) const; // false beyond the last; never back to a smaller one
+    std::vector<float> scales( int32 widthA, int32 heightA ) const; // for a region of that size
 
     // From row to row, as far as the window lies within the work image, or within a part of it until the next scale.
     // False at the end.
@@ -79,6 +84,7 @@ private:
         ebs_FloatArr activities;
         vde_PatchWalk walk;
     };
+    vde_ScaledImage::Settings scalesFrom( float scaleA ) const;
     void createTables() const;
     const ets_Int2DVec& place() const { return workE->walk.place(); }
     const float* rowActivities( const Features& featuresA, float minVarA ) const; // one row behind the other

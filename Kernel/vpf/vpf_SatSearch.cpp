@@ -2,6 +2,7 @@
 
 #include "ebs_Fields.h"
 #include "egp_SpatialGraph.h"
+#include "ert_Parts.h"
 #include "vde_RefDistance.h"
 #include "vde_Scan.h"
 #include "vpf_PoseFeature.h"
@@ -9,6 +10,7 @@
 #include "vpf_ViewScan.h"
 
 #include <cfloat>
+#include <memory>
 
 void vpf_SatSearch::setSettings( const vpf_SatSettings& settingsA )
 {
@@ -161,23 +163,27 @@ bool vpf_SatSearch::setRolls( float startA, float widthA )
     return isSupported;
 }
 
-int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA,
-                             const ScanScale& scanA, vde_DetInfoArr& infoArrA ) const
+vpf_SatSearch::Sight::Sight()
+{
+    best.act = -FLT_MAX;
+}
+
+float vpf_SatSearch::minVariance() const
+{
+    const float minDeviation = float( windowWidth() * windowHeight() ) * settingsE.minContrast;
+    return minDeviation * minDeviation;
+}
+
+int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, const Scan& scanA,
+                             vde_DetInfoArr& infoArrA ) const
 {
     const ets_IntRect region = vde_searchedRegion( regionA, imageA );
-    const vpf_SatScanner& scanner = *scannerE;
     const int32 width = windowWidth(), height = windowHeight();
-    const float minDeviation = float( width * height ) * settingsE.minContrast;
-    vde_DetInfo best;
-    best.act = -FLT_MAX;
-    infoArrA.size( 0 );
+    Sight sight;
     if( !region.isEmpty() )
-    {
-        scanner.assign( imageA, region );
-        for( bool isLeft = true; isLeft && scanner.scanArea() > 0; isLeft = scanner.nextScale() )
-            scanA( minDeviation * minDeviation, infoArrA, best );
-    }
+        scanA( region, minVariance(), sight );
 
+    infoArrA = sight.hits;
     if( samePoseA )
         infoArrA.suppressOverlapsSamePose( settingsE.overlapThr, width, height );
     else
@@ -185,9 +191,9 @@ int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& reg
     infoArrA.pruneByHits( *hitLimitE );
     if( infoArrA.size() == 0 )
     {
-        if( best.act >= 0 )
-            best.act = -1;
-        infoArrA.append( best );
+        if( sight.best.act >= 0 )
+            sight.best.act = -1;
+        infoArrA.append( sight.best );
     }
     for( vde_DetInfo& info : infoArrA )
     {
@@ -198,31 +204,82 @@ int32 vpf_SatSearch::search( const eim_ByteImage& imageA, const ets_IntRect& reg
     return infoArrA.size();
 }
 
-int32 vpf_SatSearch::searchChannels( const eim_ByteImage& imageA, const ets_IntRect& regionA,
-                                     vde_DetInfoArr& infoArrA ) const
+void vpf_SatSearch::scanChannels( const vpf_SatScanner& scannerA, const ebs_ObjectArr& channelsA, Sight& sightA ) const
+{
+    const float minVar = minVariance();
+    vde_DetInfoArr hits;
+    for( int32 i = 0; i < channelsA.size(); ++i )
+    {
+        const ebs_ObjectRef& channel = channelsA[i];
+        hits.size( 0 );
+        if( const auto* const feature = channel.as<vpf_SatFeature>() )
+            feature->scanScale( scannerA, rollStartE, rollWidthE, settingsE.overlapThr, minVar, hits, sightA.best );
+        else
+            vpf_scanViews( scannerA, {}, { { &channel.object<vpf_Feature>(), {}, 1 } }, minVar, hits, sightA.best );
+        for( vde_DetInfo& hit : hits )
+        {
+            hit.gdx = i;
+            sightA.hits.append( hit );
+        }
+    }
+}
+
+void vpf_SatSearch::searchChannels( const eim_ByteImage* imagesA, int32 countA, const ets_IntRect& regionA,
+                                    vde_DetInfoArr* infoArrsA ) const
 {
     init();
     if( !settingsE.feature )
         ert_raiseError( "int32 %s::process( const eim_ByteImage& imageA, vde_DetInfoArr& infoArrA ) const:\nfeature "
                         "missing",
                         classId().name() );
-    vde_DetInfoArr hits;
-    const auto scan = [&]( float minVarA, vde_DetInfoArr& infosA, vde_DetInfo& bestA )
+    struct Part
     {
-        for( int32 i = 0; i < channelsE->size(); ++i )
-        {
-            const ebs_ObjectRef& channel = ( *channelsE )[i];
-            hits.size( 0 );
-            if( const auto* const feature = channel.as<vpf_SatFeature>() )
-                feature->scanScale( *scannerE, rollStartE, rollWidthE, settingsE.overlapThr, minVarA, hits, bestA );
-            else
-                vpf_scanViews( *scannerE, {}, { { &channel.object<vpf_Feature>(), {}, 1 } }, minVarA, hits, bestA );
-            for( vde_DetInfo& hit : hits )
-            {
-                hit.gdx = i;
-                infosA.append( hit );
-            }
-        }
+        int32 image;
+        ets_IntRect region;
+        float scale;
+        Sight sight;
     };
-    return search( imageA, regionA, false, scan, infoArrA );
+    std::vector<Part> parts;
+    for( int32 i = 0; i < countA; ++i )
+        if( const ets_IntRect region = vde_searchedRegion( regionA, imagesA[i] ); !region.isEmpty() )
+            for( const float scale : scannerE->scales( region.width(), region.height() ) )
+                parts.push_back( { i, region, scale, {} } );
+
+    const auto scanWith = [&]( const vpf_SatScanner* scannerA, const ebs_ObjectArr* channelsA ) -> ert_PartFunction
+    {
+        return [this, &parts, imagesA, scannerA, channelsA, image = -1]( int32 partA ) mutable
+        {
+            Part& part = parts[partA];
+            if( part.image == image )
+                scannerA->goToScale( part.scale );
+            else
+                scannerA->assign( imagesA[part.image], part.region, part.scale );
+            image = part.image;
+            scanChannels( *scannerA, *channelsA, part.sight );
+        };
+    };
+    const auto makeHelper = [&]() -> ert_PartFunction
+    {
+        const auto scanner = std::make_shared<vpf_SatScanner>( *scannerE );
+        const auto channels = std::make_shared<ebs_ObjectArr>( *channelsE );
+        return [scanner, channels, scan = scanWith( scanner.get(), channels.get() )]( int32 partA ) { scan( partA ); };
+    };
+    ert_shareParts( int32( parts.size() ), scanWith( &*scannerE, &*channelsE ), makeHelper );
+
+    for( int32 i = 0; i < countA; ++i )
+    {
+        const auto gather = [&]( const ets_IntRect&, float, Sight& sightA )
+        {
+            for( const Part& part : parts )
+            {
+                if( part.image != i )
+                    continue;
+                for( const vde_DetInfo& hit : part.sight.hits )
+                    sightA.hits.append( hit );
+                if( part.sight.best.act > sightA.best.act )
+                    sightA.best = part.sight.best;
+            }
+        };
+        search( imagesA[i], regionA, false, gather, infoArrsA[i] );
+    }
 }

@@ -43,12 +43,27 @@ protected:
     bool setScales( float minDistA, float maxDistA );
     bool setRolls( float startA, float widthA );
 
-    // Goes over the scales and merges what scanA( minVar, hits, best ) adds at each of them. If that is nothing, the
-    // best candidate is the result, with a negative activity.
-    using ScanScale = std::function<void( float, vde_DetInfoArr&, vde_DetInfo& )>;
-    int32 search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, const ScanScale& scanA,
+    // What a scan has seen.
+    struct Sight
+    {
+        Sight();
+
+        vde_DetInfoArr hits;
+        vde_DetInfo best; // the best candidate
+    };
+    // Merges the hits that scanA( region, minVar, sight ) adds. If there are none, the best candidate is the result,
+    // with a negative activity.
+    using Scan = std::function<void( const ets_IntRect&, float, Sight& )>;
+    int32 search( const eim_ByteImage& imageA, const ets_IntRect& regionA, bool samePoseA, const Scan& scanA,
                   vde_DetInfoArr& infoArrA ) const;
-    int32 searchChannels( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const;
+    // All channels, in images whose scales threads share.
+    void searchChannels( const eim_ByteImage* imagesA, int32 countA, const ets_IntRect& regionA,
+                         vde_DetInfoArr* infoArrsA ) const;
+    int32 searchChannels( const eim_ByteImage& imageA, const ets_IntRect& regionA, vde_DetInfoArr& infoArrA ) const
+    {
+        searchChannels( &imageA, 1, regionA, &infoArrA );
+        return infoArrA.size();
+    }
 
     vpf_SatSettings settingsE;
     float minScaleE = -1; // those of the settings
@@ -59,6 +74,10 @@ protected:
     ebs_Cache<vpf_SatScanner> scannerE;
     ebs_Cache<ebs_ObjectArr> channelsE; // share the features
     ebs_Cache<int32> hitLimitE;         // that of the settings, or of the channel that is searched
+
+private:
+    float minVariance() const; // of a window that is looked at, times the square of the number of its pixels
+    void scanChannels( const vpf_SatScanner& scannerA, const ebs_ObjectArr& channelsA, Sight& sightA ) const;
 };
 
 // Models may name a detector where they mean the feature that it holds, also within a collection.

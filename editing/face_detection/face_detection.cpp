@@ -8,11 +8,13 @@
 #include "base/image/imagedata_wrapper.h"
 #include "base/port/logging.h"
 #include "editing/face_detection/face_detector.h"
+#include "ert_Parts.h"
 
 namespace brisel_editing_face_detection {
 
 bool FillInFaceData(const FaceModuleData& modules, const buffer_t* image, int long_side,
-                    const FaceDetectorOptions& options, brisel_editing_filters::EditListFaceData* face_data) {
+                    const FaceDetectorOptions& options, brisel_editing_filters::EditListFaceData* face_data,
+                    const std::function<bool()>& should_cancel) {
   if (modules[kFaceFinder].empty() && modules[kLandmarks].empty()) {
     LOG(ERROR) << "FillInFaceData: module_data is not valid.";
     return false;
@@ -42,6 +44,7 @@ bool FillInFaceData(const FaceModuleData& modules, const buffer_t* image, int lo
   FaceDetector detector;
   detector.Init(modules, options);
   std::vector<FaceDetector::Face> faces;
+  const ert_CancelScope scope(should_cancel);
   if (!detector.DetectFaces(rgb.get(), width, height, 0, &faces)) {
     LOG(ERROR) << "Face detector failed.";
     return false;

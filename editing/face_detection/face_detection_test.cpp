@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <future>
 #include <map>
 
+#include "base/port/system.h"
 #include "editing/auto_enhance/halide/drawn_portrait_testing.h"
 #include "editing/face_detection/host_models_testing.h"
 #include "editing/face_detection/scripted_modules_testing.h"
@@ -153,6 +156,29 @@ TEST_F(FaceModelsTest, FollowFacesThroughAFilm) {
     EXPECT_FALSE(tracker.out().isApproved()) << frame;
   }
   EXPECT_EQ(followed.size(), 2u);
+}
+
+TEST_F(FaceModelsTest, FindTheSameOnAnyNumberOfCores) {
+  const auto search = [&] {
+    brisel_editing_filters::EditListFaceData found;
+    EXPECT_TRUE(FillInFaceData(modules_, portrait_.buffer(), 500, {}, &found));
+    EXPECT_EQ(found.compact_face_params_size(), 1);
+    return found.SerializeAsString();
+  };
+  brisel_mobile_tamm::base::SetCpuCountForTesting(1);
+  const std::string expected = search();
+  brisel_mobile_tamm::base::SetCpuCountForTesting(8);
+  auto beside = std::async(std::launch::async, search);  // as an export does beside the live preview
+  EXPECT_EQ(search(), expected);
+  EXPECT_EQ(beside.get(), expected);
+  brisel_mobile_tamm::base::SetCpuCountForTesting(0);
+}
+
+TEST_F(FaceModelsTest, EndWhenNobodyWaits) {
+  std::atomic<int> asked = 0;
+  EXPECT_FALSE(FillInFaceData(modules_, portrait_.buffer(), 500, {}, &face_data_, [&] { return ++asked > 20; }));
+  EXPECT_LT(asked, 40);
+  EXPECT_FALSE(face_data_.has_image_width());
 }
 
 TEST_F(FaceModelsTest, MayBeDamagedAnyhow) {

@@ -7,7 +7,10 @@
 #include <utility>
 
 #include "base/port/logging.h"
+#include "base/port/system.h"
 #include "editing/face_detection/face_box.h"
+#include "ert_Parts.h"
+#include "pipelines/runtime/run_bands.h"
 
 namespace brisel_editing_face_detection {
 namespace {
@@ -76,6 +79,13 @@ constexpr struct {
     {kUnderExposed, &Face::set_under_exposed},
 };
 
+// Lends the vision library the threads that pipelines share.
+void RunOnAllCores(const std::function<void()>& work) {
+  const int cores = brisel_mobile_tamm::base::GetCpuCount();
+  if (cores == 1) return work();
+  RunBands(cores, [&](int, int) { work(); });
+}
+
 // Steps of the vision library raise an error, or answer false and leave a report. Either is logged here.
 template <class Steps>
 bool Attempt(const Steps& steps) {
@@ -125,7 +135,10 @@ LandmarkPoints PointsToFit(const vtk_DCR& carrier, bool all_nodes) {
 
 bool FaceDetector::Init(const FaceModuleData& data, const FaceDetectorOptions& options) {
   static std::once_flag sdk_flag;
-  std::call_once(sdk_flag, vtk_initSdk);
+  std::call_once(sdk_flag, [] {
+    vtk_initSdk();
+    ert_threadsFunction = RunOnAllCores;
+  });
   *this = FaceDetector();
   options_ = options;
   if (data[kFaceFinder].empty()) {

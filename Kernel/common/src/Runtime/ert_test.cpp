@@ -1,9 +1,11 @@
 #include "ert_Error.h"
+#include "ert_Parts.h"
 #include "ert_String.h"
 #include "ert_TmplArr.h"
 #include "ert_TmplList.h"
 #include "ert_TmplPtr.h"
 
+#include <atomic>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <thread>
@@ -58,6 +60,65 @@ TEST( ert_Error, WarningsGoToTheirFunction )
     ert_printMessage( "%s!", std::string( 2000, 'b' ).c_str() );
     ert_messageFunction = nullptr;
     EXPECT_EQ( message, std::string( 1022, 'b' ) );
+}
+
+// Lends three threads.
+static void runOnFourThreads( const std::function<void()>& workA )
+{
+    std::vector<std::thread> others;
+    for( int32 i = 0; i < 3; ++i )
+        others.emplace_back( workA );
+    workA();
+    for( std::thread& other : others )
+        other.join();
+}
+
+TEST( ert_shareParts, DoesEachPartOnce )
+{
+    for( const ert_ThreadsFPtr threads : { ert_ThreadsFPtr(), &runOnFourThreads } )
+    {
+        ert_threadsFunction = threads;
+        constexpr int32 count = 1000;
+        std::vector<int32> done( count ), helped( count );
+        const auto work = [&]( int32 partA ) { ++done[partA]; };
+        const auto makeHelper = [&]() -> ert_PartFunction
+        {
+            return [&, last = -1]( int32 partA ) mutable
+            {
+                EXPECT_GT( partA, last );
+                last = partA;
+                ++helped[partA];
+            };
+        };
+        ert_shareParts( count, work );
+        ert_shareParts( count, work, makeHelper );
+        for( int32 i = 0; i < count; ++i )
+            ASSERT_EQ( done[i] + helped[i], 2 ) << i;
+    }
+    ert_threadsFunction = nullptr;
+}
+
+TEST( ert_shareParts, RaisesTheFirstErrorOnTheCallingThread )
+{
+    for( const ert_ThreadsFPtr threads : { ert_ThreadsFPtr(), &runOnFourThreads } )
+    {
+        ert_threadsFunction = threads;
+        std::string text;
+        const auto fail = []( int32 partA )
+        {
+            if( partA >= 20 )
+                ert_raiseError( "part %i", partA );
+        };
+        EXPECT_FALSE( ert_attempt( [&] { ert_shareParts( 1000, fail ); }, text ) );
+        EXPECT_EQ( text, "ert_Error part 20" );
+
+        std::atomic<int32> done = 0;
+        const std::function<bool()> isCancelled = [&] { return done >= 10; };
+        const ert_CancelScope scope( isCancelled );
+        EXPECT_FALSE( ert_attempt( [&] { ert_shareParts( 1000, [&]( int32 ) { ++done; } ); }, text ) );
+        EXPECT_LT( done, 10 + 4 );
+    }
+    ert_threadsFunction = nullptr;
 }
 
 TEST( ert_TmplPtr, DestroysWithTheLastPointerAndNeverALocal )

@@ -39,19 +39,22 @@ void RemoveRedEyes(const AutoEnhance& engine, buffer_t* image) {
   if (!AutoEnhanceRedEyeFilter(image, *params, image)) LOG(ERROR) << "RedEye filter failed";
 }
 
-const char* FindFaces(ApplicationIF* application, const buffer_t* image, AutoEnhance* engine) {
+const char* FindFaces(const rendering::JobProviderIF& provider, const buffer_t* image, AutoEnhance* engine) {
   using namespace brisel_editing_face_detection;
   constexpr FaceModule kModules[] = {kFaceFinder, kLandmarks, kAge, kBeard, kFemale};
   constexpr int kLongSide = 800;
   FaceModuleData models;
   for (size_t i = 0; i < std::size(kModules); ++i) {
-    if (!application->LoadRawResource(kFaceModelNames[i], &models[kModules[i]])) {
+    if (!provider.GetApplicationIF()->LoadRawResource(kFaceModelNames[i], &models[kModules[i]])) {
       return "face detector data cannot be loaded";
     }
   }
   EditList found;
   auto* faces = found.mutable_edit_list_data()->mutable_face_data();
-  if (!FillInFaceData(models, image, kLongSide, FaceDetectorOptions(), faces)) return "FillInEditListFaceData failed";
+  const auto should_cancel = [&] { return provider.ShouldCancel(); };
+  if (!FillInFaceData(models, image, kLongSide, FaceDetectorOptions(), faces, should_cancel)) {
+    return "FillInEditListFaceData failed";
+  }
   engine->MergeEditList(found);
   return nullptr;
 }
@@ -117,7 +120,7 @@ const char* AutoEnhanceCpuJob::Enhance(const rendering::JobProviderIF& provider)
     LOG(ERROR) << "Face Data already present, detection skipped";
   } else {
     LOG(ERROR) << "Face Data not present, detecting";
-    if (const char* failure = FindFaces(application, copier.image(), &engine)) return failure;
+    if (const char* failure = FindFaces(provider, copier.image(), &engine)) return failure;
     edit_list_ = engine.GetEditList();
     edit_list_changed_ = true;
   }
@@ -126,6 +129,10 @@ const char* AutoEnhanceCpuJob::Enhance(const rendering::JobProviderIF& provider)
   AlignedImageBuffer output;
   if (!output.InitFromDimensions(width_, height_, 3, 1, 32)) return "InitFromDimensions failed";
   engine.SetInputImage(*copier.image());
+  brisel_editing_auto_enhance_halide::AutoEnhanceRunOptions options;
+  options.may_overwrite_input = true;
+  options.should_cancel = [&] { return provider.ShouldCancel(); };
+  engine.SetRunOptions(options);
   const int level = LevelOf(edit_list_);
   if (engine.HasAutoEnhanceParams()) {
     LOG(ERROR) << "Applying AutoEnhance params, level = " << level;

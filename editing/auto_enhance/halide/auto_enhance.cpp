@@ -5,7 +5,6 @@
 #include <memory>
 
 #include "base/port/logging.h"
-#include "editing/auto_enhance/halide/auto_enhance_pipeline.h"
 #include "editing/auto_enhance/halide/edit_list.h"
 #include "editing/auto_enhance/halide/message_bytes.h"
 #include "editing/auto_enhance/halide/signals.h"
@@ -124,7 +123,7 @@ bool AutoEnhance::Apply(buffer_t* output) {
   LOG(INFO) << "AutoEnhance::Apply() level = " << signals.auto_enhance_level();
   LOG(INFO) << "AutoEnhance::Apply() Camera = " << metadata.camera_make() << " " << metadata.camera_model() << " "
             << metadata.iso_speed();
-  return ApplyAutoEnhance(&input_, ReadStoredParams(edit_list_), signals, output);
+  return ApplyAutoEnhance(&input_, ReadStoredParams(edit_list_), signals, output, options_);
 }
 
 bool AutoEnhance::EstimateParamsAndApply(buffer_t* output, bool apply) {
@@ -149,7 +148,7 @@ bool AutoEnhance::EstimateParamsAndApply(buffer_t* output, bool apply) {
   }
   AutoEnhancePipelineParams params = StartingPoint(estimate);
   const auto run = apply ? EstimateAndApplyAutoEnhance : EstimateAutoEnhanceParams;
-  if (!run(&input_, params, signals, output)) return false;
+  if (!run(&input_, params, signals, output, options_)) return false;
 
   AutoEnhanceData* data = edit_list_.mutable_edit_list_data()->mutable_auto_enhance_data();
   CopyEstimatedSignalsToAutoEnhanceData(signals, data);

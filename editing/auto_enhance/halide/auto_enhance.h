@@ -2,11 +2,13 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "brisel/editing/auto_enhance/auto_enhance_config.pb.h"
 #include "brisel/editing/auto_enhance/protos/redeye_filter_params.pb.h"
 #include "brisel/editing/filters/protos/edit_list.pb.h"
+#include "editing/auto_enhance/halide/auto_enhance_pipeline.h"
 #include "pipelines/runtime/buffer.h"
 
 namespace brisel_editing_auto_enhance_halide {
@@ -43,6 +45,7 @@ class AutoEnhance {
   // A planar 8-bit RGB image. Its pixels stay the caller's.
   void SetInputImage(const buffer_t& image) { input_ = image; }
   void ClearInputImage() { input_ = {}; }
+  void SetRunOptions(AutoEnhanceRunOptions options) { options_ = std::move(options); }
 
   // The output has the size of the input. A failure leaves the edit list as it was, but the output is of no use.
   //
@@ -62,6 +65,7 @@ class AutoEnhance {
   brisel_editing_auto_enhance::AutoEnhanceConfig config_;
   brisel_editing_filters::EditList edit_list_;
   buffer_t input_ = {};
+  AutoEnhanceRunOptions options_;
   bool flag_a_ = false;
   bool flag_b_ = false;
 };

@@ -43,10 +43,13 @@ constexpr uint8_t kTonalCurve[256] = {
     245, 246, 247, 247, 248, 249, 250, 250, 251, 252, 253, 253, 254, 255,
 };
 
-// Hands the image from filter to filter: each reads what the one before it wrote. The input is never written.
+// Hands the image from filter to filter: each reads what the one before it wrote.
 class BufferManager {
  public:
-  BufferManager(const buffer_t& input, const buffer_t& output) : source(input), destination(input), output_(output) {}
+  BufferManager(const buffer_t& input, bool may_overwrite_input, const buffer_t& output)
+      : source(input), destination(input), output_(output) {
+    if (may_overwrite_input && std::equal(input.extent, input.extent + 3, output.extent)) spare_ = input;
+  }
 
   // Before each filter, which then reads the source and writes the destination.
   bool Next() {
@@ -54,6 +57,10 @@ class BufferManager {
     // Filters write planes. An output of another layout is filled at the end.
     if (output_.stride[0] == 1 && source.host != output_.host) {
       destination = output_;
+      return true;
+    }
+    if (spare_.host && source.host != spare_.host) {
+      destination = spare_;
       return true;
     }
     const int i = source.host == temporaries_[0].buffer()->host;
@@ -78,6 +85,7 @@ class BufferManager {
 
  private:
   buffer_t output_;
+  buffer_t spare_;  // the input, if it may be written
   AlignedImageBuffer temporaries_[2];
 };
 
@@ -98,15 +106,35 @@ bool IsStageEnabled(AutoEnhanceMode mode, Stage stage) {
   return mode != kEstimate || kEnabledInEstimate[stage] == 1;
 }
 
+// Some rows of an image, as an image of their own.
+buffer_t Rows(buffer_t image, int first, int end) {
+  image.host += int64_t{first} * image.stride[1] * image.elem_size;
+  image.extent[1] = end - first;
+  return image;
+}
+
+// Runs step( first row, end ) for one strip of an image after the other until one fails, and returns its error. What
+// takes several bytes a pixel would need more memory for a whole photo than the photo itself.
+template <class Step>
+int ForEachStrip(const buffer_t& image, const Step& step) {
+  constexpr int64_t kMostPixels = 4'000'000;
+  const int64_t width = image.extent[0], height = image.extent[1];
+  const int64_t strips = std::min(height, width * height / kMostPixels + 1);
+  int error = 0;
+  for (int i = 0; i < strips && error == 0; ++i) error = step(height * i / strips, height * (i + 1) / strips);
+  return error;
+}
+
 // One run through all stages. Each returns 0, the error of the pipeline that failed, or 1 when something else did.
 class Run {
  public:
   Run(const buffer_t* input, AutoEnhanceMode mode, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
-      buffer_t* output)
+      buffer_t* output, const AutoEnhanceRunOptions& options)
       : mode_(mode),
         params_(params),
         signals_(signals),
-        buffers_(*input, *output),
+        options_(options),
+        buffers_(*input, options.may_overwrite_input, *output),
         timer_("Auto Enhance", input->extent[0] * input->extent[1]) {}
 
   int Execute() {
@@ -114,6 +142,7 @@ class Run {
     if (!buffers_.HasPixels()) return Fail("find the pixels of both images");
     for (const auto stage : {&Run::CorrectFaceColor, &Run::AdjustTones, &Run::SoftenSkin, &Run::WhitenTeeth,
                              &Run::AddStructure, &Run::PopColors, &Run::BrightenTones, &Run::AddVignette}) {
+      if (options_.should_cancel()) return Fail("go on, since nobody waits for the image");
       if (const int error = (this->*stage)()) return error;
     }
     if (!buffers_.Finish()) return 1;
@@ -166,7 +195,7 @@ class Run {
     }
     return Apply("skin softener", [this](buffer_t* source, buffer_t* result) {
       const bool softened = SkinSoftenerAllFaces(source, signals_.faces(), signals_.skin_color_analysis_results(),
-                                                 params_.skin_softener_strength, result);
+                                                 params_.skin_softener_strength, result, options_.should_cancel);
       return softened ? 0 : Fail("run SkinSoftenerAllFaces");
     });
   }
@@ -221,32 +250,42 @@ class Run {
   }
 
   int PopColors() {
-    PerceptualHSV planes;
     if (Estimates()) {
-      if (const int error = ConvertToHSV(&planes)) return error;
-      const ScopedStageTimer timer(&timer_, "estimate", "hsv estimation");
-      if (!EstimateSelectiveColorPopParams(planes, signals_.auto_enhance_level(), &params_)) return 1;
+      HueStatistics hues;
+      const int error = ForEachStrip(buffers_.destination, [&](int first, int end) {
+        PerceptualHSV planes;
+        if (const int error = ConvertToHSV(Rows(buffers_.destination, first, end), &planes)) return error;
+        const ScopedStageTimer timer(&timer_, "estimate", "hsv estimation");
+        hues.Add(planes);
+        return 0;
+      });
+      if (error) return error;
+      if (!EstimateSelectiveColorPopParams(hues, signals_.auto_enhance_level(), &params_)) return 1;
     }
     const std::vector<float> hsv = ActiveHueSectors();
     if (!IsEnabled(kSelectiveColorPop) || hsv.empty()) return 0;
     AlignedImageBuffer matrices;
-    if (!Estimates()) {
-      if (const int error = ConvertToHSV(&planes)) return error;
-    }
     if (const int error = ComputeSectorMatrices(hsv, &matrices)) return error;
     return Apply("hsv all steps", [&](buffer_t* source, buffer_t* result) {
-      buffer_t matrix = *matrices.buffer();
-      matrix.extent[2] = 1;
-      for (size_t i = 0; i < hsv.size(); i += kHSVParamsSize) {
-        const ScopedStageTimer timer(&timer_, "filter", "hsv one step");
-        buffer_t* from = i == 0 ? source : result;  // the other sectors are changed in place
-        const int error = image_adjust_hsv_filter(planes.hue.buffer(), from, &matrix, planes.saturation.buffer(),
-                                                  hsv[i + 3], hsv[i + 4], hsv[i + 5], hsv[i + 6], result);
-        if (error != 0) return error;
-        matrix.host += matrix.stride[2] * matrix.elem_size;
-      }
-      return 0;
+      return ForEachStrip(*source, [&](int first, int end) {
+        return AdjustHueSectors(hsv, *matrices.buffer(), Rows(*source, first, end), Rows(*result, first, end));
+      });
     });
+  }
+
+  int AdjustHueSectors(const std::vector<float>& hsv, buffer_t matrix, buffer_t source, buffer_t result) {
+    PerceptualHSV planes;
+    if (const int error = ConvertToHSV(source, &planes)) return error;
+    matrix.extent[2] = 1;
+    for (size_t i = 0; i < hsv.size(); i += kHSVParamsSize) {
+      const ScopedStageTimer timer(&timer_, "filter", "hsv one step");
+      buffer_t* from = i == 0 ? &source : &result;  // the other sectors are changed in place
+      const int error = image_adjust_hsv_filter(planes.hue.buffer(), from, &matrix, planes.saturation.buffer(),
+                                                hsv[i + 3], hsv[i + 4], hsv[i + 5], hsv[i + 6], &result);
+      if (error != 0) return error;
+      matrix.host += matrix.stride[2] * matrix.elem_size;
+    }
+    return 0;
   }
 
   // Without those that change nothing: an estimate always names two, and few pictures need both.
@@ -261,9 +300,9 @@ class Run {
     return active;
   }
 
-  int ConvertToHSV(PerceptualHSV* planes) {
+  int ConvertToHSV(const buffer_t& image, PerceptualHSV* planes) {
     const ScopedStageTimer timer(&timer_, Estimates() ? "estimate" : "filter", "hsv PerceptualHSV conversion");
-    if (planes->Init(&buffers_.destination)) return 0;
+    if (planes->Init(&image)) return 0;
     LOG(ERROR) << "PerceptualHSV conversion failed.";
     return 1;
   }
@@ -315,6 +354,7 @@ class Run {
   const AutoEnhanceMode mode_;
   AutoEnhancePipelineParams& params_;
   AutoEnhanceSignals& signals_;
+  const AutoEnhanceRunOptions& options_;
   BufferManager buffers_;
   TotalTimer timer_;
 };
@@ -322,24 +362,24 @@ class Run {
 }  // namespace
 
 int RunAutoEnhancePipeline(const buffer_t* input, AutoEnhanceMode mode, AutoEnhancePipelineParams& params,
-                           AutoEnhanceSignals& signals, buffer_t* output) {
-  return Run(input, mode, params, signals, output).Execute();
+                           AutoEnhanceSignals& signals, buffer_t* output, const AutoEnhanceRunOptions& options) {
+  return Run(input, mode, params, signals, output, options).Execute();
 }
 
 bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
-                               buffer_t* output) {
-  return RunAutoEnhancePipeline(input, kEstimate, params, signals, output) == 0;
+                               buffer_t* output, const AutoEnhanceRunOptions& options) {
+  return RunAutoEnhancePipeline(input, kEstimate, params, signals, output, options) == 0;
 }
 
 bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
-                                 buffer_t* output) {
-  return RunAutoEnhancePipeline(input, kEstimateAndApply, params, signals, output) == 0;
+                                 buffer_t* output, const AutoEnhanceRunOptions& options) {
+  return RunAutoEnhancePipeline(input, kEstimateAndApply, params, signals, output, options) == 0;
 }
 
 bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params, AutoEnhanceSignals& signals,
-                      buffer_t* output) {
+                      buffer_t* output, const AutoEnhanceRunOptions& options) {
   AutoEnhancePipelineParams used = params;
-  return RunAutoEnhancePipeline(input, kApply, used, signals, output) == 0;
+  return RunAutoEnhancePipeline(input, kApply, used, signals, output, options) == 0;
 }
 
 }  // namespace brisel_editing_auto_enhance_halide

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "brisel/editing/auto_enhance/auto_enhance_signals.pb.h"
@@ -48,18 +49,29 @@ struct AutoEnhancePipelineParams {
 
 enum AutoEnhanceMode { kEstimate = 1, kApply = 2, kEstimateAndApply = 3 };
 
+struct AutoEnhanceRunOptions {
+  // Nobody needs the input afterwards: stages may write into it, which spares a third image of its size.
+  bool may_overwrite_input = false;
+  // Asked every few milliseconds. Once it is true the run fails.
+  std::function<bool()> should_cancel = [] { return false; };
+};
+
 // The input is a planar 8-bit RGB image, the output an 8-bit image of its size. An estimate fills in the parameters and
 // what the signals lack. Returns 0, the error of the pipeline that failed, or 1 when another step did. After a failure
 // the output must not be used.
 int RunAutoEnhancePipeline(const buffer_t* input, AutoEnhanceMode mode, AutoEnhancePipelineParams& params,
-                           brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
+                           brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output,
+                           const AutoEnhanceRunOptions& options = {});
 
 // The same in each mode. True on success; the parameters to apply stay as they are.
 bool EstimateAutoEnhanceParams(const buffer_t* input, AutoEnhancePipelineParams& params,
-                               brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
+                               brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output,
+                               const AutoEnhanceRunOptions& options = {});
 bool EstimateAndApplyAutoEnhance(const buffer_t* input, AutoEnhancePipelineParams& params,
-                                 brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
+                                 brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output,
+                                 const AutoEnhanceRunOptions& options = {});
 bool ApplyAutoEnhance(const buffer_t* input, const AutoEnhancePipelineParams& params,
-                      brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output);
+                      brisel_editing_auto_enhance::AutoEnhanceSignals& signals, buffer_t* output,
+                      const AutoEnhanceRunOptions& options = {});
 
 }  // namespace brisel_editing_auto_enhance_halide

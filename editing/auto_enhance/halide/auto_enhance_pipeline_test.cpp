@@ -36,6 +36,9 @@ Image Apply(const AutoEnhancePipelineParams& params) {
   AutoEnhanceSignals signals;
   EXPECT_TRUE(ApplyAutoEnhance(&photo, params, signals, &result));
   EXPECT_TRUE(photo.elements == Photo().elements);
+  Image same(kWidth, kHeight, 3);
+  EXPECT_TRUE(ApplyAutoEnhance(&photo, params, signals, &same, {true}));
+  EXPECT_TRUE(same.elements == result.elements) << "in the input's memory";
   return result;
 }
 
@@ -118,6 +121,36 @@ TEST(AutoEnhancePipeline, PopsOneHueSectorAfterTheOther) {
   EXPECT_TRUE(Apply(params).elements == before.elements);
 }
 
+TEST(AutoEnhancePipeline, LargePhotosGetTheSameColors) {
+  constexpr int kRepeats = 1500;
+  Image photo = Photo();
+  Image large(kWidth, kRepeats * kHeight, 3), result(kWidth, kRepeats * kHeight, 3);
+  for (int c = 0; c < 3; ++c) {
+    for (int y = 0; y < kRepeats * kHeight; ++y) std::copy_n(&photo(0, y % kHeight, c), kWidth, &large(0, y, c));
+  }
+  AutoEnhancePipelineParams params;
+  params.selective_color_pop_strength = 0.5f;
+  params.hsv_params = {0, 1.5f, 1, -120, 0.08f, 0.25f, 7, 0, 1.5f, 1, 90, 0.08f, 0.25f, 7};
+  AutoEnhanceSignals signals;
+  ASSERT_TRUE(ApplyAutoEnhance(&large, params, signals, &result));
+  Image expected = Apply(params);
+  EXPECT_FALSE(expected.elements == photo.elements);
+  for (int c = 0; c < 3; ++c) {
+    for (int y = 0; y < kRepeats * kHeight; ++y) {
+      ASSERT_TRUE(std::equal(&result(0, y, c), &result(0, y, c) + kWidth, &expected(0, y % kHeight, c))) << y;
+    }
+  }
+}
+
+TEST(AutoEnhancePipeline, EndsWhenNobodyWaits) {
+  Image photo = Photo(), result(kWidth, kHeight, 3);
+  AutoEnhancePipelineParams params;
+  AutoEnhanceSignals signals;
+  int asked = 0;
+  EXPECT_FALSE(ApplyAutoEnhance(&photo, params, signals, &result, {false, [&] { return ++asked == 3; }}));
+  EXPECT_EQ(asked, 3);
+}
+
 TEST(AutoEnhancePipeline, AnEstimateFillsInWhatIsMissing) {
   for (const auto run : {EstimateAndApplyAutoEnhance, EstimateAutoEnhanceParams}) {
     Image photo = Photo(), result(kWidth, kHeight, 3);
@@ -126,7 +159,7 @@ TEST(AutoEnhancePipeline, AnEstimateFillsInWhatIsMissing) {
     params.tonal_brightening_strength = 1;
     AutoEnhanceSignals signals;
     signals.set_auto_enhance_level(brisel_editing_auto_enhance::Enums::AUTO_ENHANCE_LEVEL_1);
-    ASSERT_TRUE(run(&photo, params, signals, &result));
+    ASSERT_TRUE(run(&photo, params, signals, &result, {}));
     EXPECT_EQ(params.skin_softener_strength, 0.5f);
     EXPECT_EQ(params.skin_estimate_width, kWidth);
     EXPECT_EQ(params.teeth_whitening_strength, 0.5f);
@@ -136,7 +169,7 @@ TEST(AutoEnhancePipeline, AnEstimateFillsInWhatIsMissing) {
     EXPECT_TRUE(signals.has_teeth_whitening_model_data());
 
     signals.set_auto_enhance_level(brisel_editing_auto_enhance::Enums::AUTO_ENHANCE_LEVEL_UNKNOWN);
-    EXPECT_FALSE(run(&photo, params, signals, &result));
+    EXPECT_FALSE(run(&photo, params, signals, &result, {}));
   }
 }
 

@@ -94,11 +94,16 @@ buffer_t Surroundings(const buffer_t& image, const buffer_t& region, int distanc
   return Window(image, first(0), first(1), end(0) - first(0), end(1) - first(1));
 }
 
+// As far as blurring and smoothing must see around a band for it to fit its neighbours.
+constexpr int kLargestBlur = 16, kSeenByBlur = 2 * kLargestBlur + 2;
+int SeenAround(float spatial_sigma) { return TruncToInt(10 * spatial_sigma); }
+
 // Softens one face in an image.
 class SkinSoftener {
  public:
-  SkinSoftener(const SoftenedFace& softened, buffer_t* image)
+  SkinSoftener(const SoftenedFace& softened, const std::function<bool()>& should_cancel, buffer_t* image)
       : softened_(softened),
+        should_cancel_(should_cancel),
         face_(*softened.face),
         image_(image),
         left_(face_.bounding_box().top_left().x()),
@@ -111,10 +116,18 @@ class SkinSoftener {
   bool Soften(float strength);
 
  private:
+  // Some rows of the region.
+  struct Band {
+    buffer_t rows;
+    AlignedImageBuffer mask, fine, coarse;
+  };
+
   bool FindEyes();
   bool FindRegion();
-  bool ComputeMask();
-  bool Smooth(const char* stage, const buffer_t& surroundings, float spatial_variance, AlignedImageBuffer* smoothed);
+  bool ComputeMask(Band* band);
+  bool Smooth(const char* stage, const buffer_t& surroundings, float spatial_sigma, const buffer_t& rows,
+              AlignedImageBuffer* smoothed);
+  bool Blend(const BlendWeights& weights, Band* band);
 
   template <class Call>
   bool Run(const char* stage, const char* pipeline, Call call) {
@@ -125,6 +138,7 @@ class SkinSoftener {
   }
 
   const SoftenedFace& softened_;
+  const std::function<bool()>& should_cancel_;
   const CompactFaceParams& face_;
   buffer_t* image_;
   float left_, right_, top_, bottom_;
@@ -133,7 +147,6 @@ class SkinSoftener {
 
   const CompactFaceParams::Point *left_eye_ = nullptr, *right_eye_ = nullptr;
   buffer_t region_;  // of the image: all that is changed
-  AlignedImageBuffer mask_;
 };
 
 bool InitPixelBytes(const buffer_t& region, int channels, AlignedImageBuffer* pixels) {
@@ -149,22 +162,43 @@ bool SkinSoftener::Soften(float strength) {
   if (!FindEyes()) return false;
   // The face is tilted like the line between the eyes. Without one there is nothing to go by.
   if (left_eye_->x() == right_eye_->x() && left_eye_->y() == right_eye_->y()) return true;
-  if (!FindRegion() || !ComputeMask()) return false;
+  if (!FindRegion()) return false;
 
   // A face that fills the picture is smoothed less.
   const float restraint = std::min(0.5f, 2 * std::max(0.0f, softened_.share_of_image - 0.45f));
   const int reach = TruncToInt(2 * (1 - restraint) * detail_) | 1;
+  const float fine_sigma = std::sqrt(static_cast<float>(reach)), coarse_sigma = std::sqrt(2.0f * reach - 1);
   const buffer_t surroundings = Surroundings(*image_, region_, reach - 1);
-  AlignedImageBuffer fine, coarse;
   const BlendWeights weights = ComputeBlendWeights(face_, strength);
-  const bool blended = Smooth("domain_transform fine", surroundings, reach, &fine) &&
-                       Smooth("domain_transform coarse", surroundings, 2 * reach - 1, &coarse) &&
-                       Run("skin_softener_blend", "skin_softener_blend", [&] {
-                         return skin_softener_blend(coarse.buffer(), fine.buffer(), image_, mask_.buffer(),
-                                                    weights.coarse, weights.fine, &region_);
-                       });
-  if (blended) timer_.Log();
-  return blended;
+
+  // Smoothing takes 24 bytes a pixel, so large regions are done in bands. Each sees its neighbours as they were: it is
+  // blended in when the next one is smoothed, and none is so low that others see beyond it.
+  constexpr int64_t kMostPixels = 1'000'000;
+  const int64_t width = region_.extent[0], height = region_.extent[1];
+  const int64_t most_bands = std::max<int64_t>(height / std::max(SeenAround(coarse_sigma) + 1, kSeenByBlur), 1);
+  const int bands = std::min(width * height / kMostPixels + 1, most_bands);
+  Band last;
+  for (int i = 0; i < bands; ++i) {
+    const int first = height * i / bands, end = height * (i + 1) / bands;
+    Band band;
+    band.rows = Window(region_, region_.min[0], region_.min[1] + first, width, end - first);
+    if (!ComputeMask(&band) || !Smooth("domain_transform fine", surroundings, fine_sigma, band.rows, &band.fine) ||
+        !Smooth("domain_transform coarse", surroundings, coarse_sigma, band.rows, &band.coarse) ||
+        (i > 0 && !Blend(weights, &last))) {
+      return false;
+    }
+    last = std::move(band);
+  }
+  if (!Blend(weights, &last)) return false;
+  timer_.Log();
+  return true;
+}
+
+bool SkinSoftener::Blend(const BlendWeights& weights, Band* band) {
+  return Run("skin_softener_blend", "skin_softener_blend", [&] {
+    return skin_softener_blend(band->coarse.buffer(), band->fine.buffer(), image_, band->mask.buffer(), weights.coarse,
+                               weights.fine, &band->rows);
+  });
 }
 
 bool SkinSoftener::FindEyes() {
@@ -199,17 +233,15 @@ bool SkinSoftener::FindRegion() {
   return true;
 }
 
-bool SkinSoftener::ComputeMask() {
+bool SkinSoftener::ComputeMask(Band* band) {
   // The blur would be the same if it saw the whole image. In one much smaller than this it would be weaker.
-  constexpr int kLargestDiameter = 16, kDistance = 2 * kLargestDiameter + 2;
-  buffer_t sharp = Surroundings(*image_, region_, kDistance);
+  buffer_t sharp = Surroundings(*image_, band->rows, kSeenByBlur);
   const int x = sharp.min[0], y = sharp.min[1];
   sharp.min[0] = sharp.min[1] = 0;  // as box_filter wants it
   AlignedImageBuffer blurred;
-  if (!InitPixelBytes(sharp, 3, &blurred) || !InitPixelBytes(region_, 1, &mask_) ||
-      !Run("box_filter fine", "box_filter", [&] {
-        return box_filter(&sharp, std::lround(std::min<float>(detail_, kLargestDiameter)), blurred.buffer());
-      })) {
+  if (!InitPixelBytes(sharp, 3, &blurred) || !InitPixelBytes(band->rows, 1, &band->mask) ||
+      !Run("box_filter fine", "box_filter",
+           [&] { return box_filter(&sharp, std::lround(std::min<float>(detail_, kLargestBlur)), blurred.buffer()); })) {
     return false;
   }
   blurred.buffer()->min[0] = x, blurred.buffer()->min[1] = y;
@@ -218,36 +250,23 @@ bool SkinSoftener::ComputeMask() {
     return skin_mask_filter(blurred.buffer(), image_, left_, right_, top_, bottom_, left_eye_->x(), left_eye_->y(),
                             right_eye_->x(), right_eye_->y(), skin.hue_mean(), skin.hue_standard_deviation(),
                             skin.saturation_mean(), skin.saturation_standard_deviation(), skin.value_mean(),
-                            skin.value_standard_deviation(), mask_.buffer());
+                            skin.value_standard_deviation(), band->mask.buffer());
   });
 }
 
-bool SkinSoftener::Smooth(const char* stage, const buffer_t& surroundings, float spatial_variance,
+bool SkinSoftener::Smooth(const char* stage, const buffer_t& surroundings, float spatial_sigma, const buffer_t& rows,
                           AlignedImageBuffer* smoothed) {
   constexpr float kRangeSigma = 1.1f;
-  const float spatial_sigma = std::sqrt(spatial_variance);
-  if (!InitPixelBytes(region_, 3, smoothed)) return false;
-
-  // Smoothing takes 24 bytes a pixel. Large regions are done in bands, which see enough of their neighbours to fit.
-  constexpr int64_t kMostPixels = 4'000'000;
-  const int64_t width = region_.extent[0], height = region_.extent[1];
-  const int bands = static_cast<int>(width * height / kMostPixels) + 1;
-  return Run(stage, "domain_transform", [&] {
-    int error = 0;
-    for (int i = 0; i < bands && error == 0; ++i) {
-      const int first = height * i / bands, end = height * (i + 1) / bands;
-      buffer_t band = Window(*smoothed->buffer(), region_.min[0], region_.min[1] + first, width, end - first);
-      buffer_t seen = Surroundings(surroundings, band, TruncToInt(10 * spatial_sigma));
-      error = domain_transform_interactive(&seen, kRangeSigma, spatial_sigma, &band);
-    }
-    return error;
-  });
+  if (should_cancel_() || !InitPixelBytes(rows, 3, smoothed)) return false;
+  buffer_t seen = Surroundings(surroundings, rows, SeenAround(spatial_sigma));
+  return Run(stage, "domain_transform",
+             [&] { return domain_transform_interactive(&seen, kRangeSigma, spatial_sigma, smoothed->buffer()); });
 }
 
 }  // namespace
 
 bool SkinSoftenerAllFaces(const buffer_t* input, const Faces& faces, const SkinColorAnalysisResults& skin_results,
-                          float strength, buffer_t* output) {
+                          float strength, buffer_t* output, const std::function<bool()>& should_cancel) {
   if (input->extent[0] == 0 || input->extent[1] == 0) {
     LOG(ERROR) << "SkinSoftenerAllFaces called with zero width or height.";
     return false;
@@ -259,7 +278,7 @@ bool SkinSoftenerAllFaces(const buffer_t* input, const Faces& faces, const SkinC
   }
   constexpr size_t kMostFaces = 3;
   for (size_t i = 0; i < std::min(kMostFaces, chosen.size()); ++i) {
-    if (!SkinSoftener(chosen[i], output).Soften(strength)) {
+    if (!SkinSoftener(chosen[i], should_cancel, output).Soften(strength)) {
       LOG(ERROR) << "Skin softener failed at face " << i;
       return false;
     }

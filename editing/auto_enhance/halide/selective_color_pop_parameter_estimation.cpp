@@ -21,22 +21,8 @@ constexpr struct HueRange {
   int16_t first, last;
 } kHueRanges[] = {{-32768, 32767}, {-27761, -22301}, {10468, 15928}};  // 30 degrees from -152.5, 30 degrees from 57.5
 
-// Pixels of some hues. Integer sums come out the same in any order.
-struct HueBinStats {
-  int64_t count = 0;
-  int64_t saturation_sum = 0;
-  int64_t row_sum = 0;
-  int largest_saturation = 0;
-
-  void Add(const HueBinStats& other) {
-    count += other.count;
-    saturation_sum += other.saturation_sum;
-    row_sum += other.row_sum;
-    largest_saturation = std::max(largest_saturation, other.largest_saturation);
-  }
-};
-
-PROCESSOR_CLONES HueBinStats SumUpRow(const PerceptualHSV& planes, int y, const HueRange& range) {
+// The row counts as that many rows further down.
+PROCESSOR_CLONES HueBinStats SumUpRow(const PerceptualHSV& planes, int y, int rows_above, const HueRange& range) {
   constexpr int kDarkest = 1281, kBrightest = 63999;  // beyond them a hue is chance
   const buffer_t& image = *planes.hue.buffer();
   const ptrdiff_t row = ptrdiff_t{y} * image.stride[1];
@@ -55,30 +41,13 @@ PROCESSOR_CLONES HueBinStats SumUpRow(const PerceptualHSV& planes, int y, const 
     saturation_sum += saturation;
     largest_saturation = std::max(largest_saturation, saturation);
   }
-  return {count, static_cast<int64_t>(saturation_sum), int64_t{count} * y, largest_saturation};
-}
-
-// One for each of Hues.
-using HueStatistics = std::array<HueBinStats, std::size(kHueRanges)>;
-
-HueStatistics SumUpHues(const PerceptualHSV& planes) {
-  HueStatistics statistics;
-  std::mutex mutex;
-  RunBands(planes.hue.buffer()->extent[1], [&](int first, int end) {
-    HueStatistics rows;
-    for (int y = first; y < end; ++y) {
-      for (size_t i = 0; i < rows.size(); ++i) rows[i].Add(SumUpRow(planes, y, kHueRanges[i]));
-    }
-    const std::lock_guard<std::mutex> lock(mutex);
-    for (size_t i = 0; i < rows.size(); ++i) statistics[i].Add(rows[i]);
-  });
-  return statistics;
+  return {count, static_cast<int64_t>(saturation_sum), int64_t{count} * (rows_above + y), largest_saturation};
 }
 
 // One hue beside all others of the picture. Saturations and the row are fractions, 0 without such pixels.
 struct Hue {
-  Hue(const HueStatistics& statistics, Hues hue, int height) {
-    const HueBinStats &own = statistics[hue], &all = statistics[kAllHues];
+  Hue(const HueStatistics& statistics, Hues hue) {
+    const HueBinStats &own = statistics.hues[hue], &all = statistics.hues[kAllHues];
     const auto mean_saturation_of = [](int64_t saturation_sum, int64_t count) {
       return count ? saturation_sum / (65535.0 * count) : 0;
     };
@@ -87,7 +56,7 @@ struct Hue {
     largest_saturation = own.largest_saturation / 65535.0;
     if (own.count == 0) return;
     share = static_cast<double>(own.count) / all.count;
-    mean_row = static_cast<double>(own.row_sum) / own.count / height;
+    mean_row = static_cast<double>(own.row_sum) / own.count / statistics.height;
   }
 
   float share = 0;
@@ -196,7 +165,28 @@ float SmoothStep(float threshold, float x, float width) {
   return 0.5f * (1 + std::sin(static_cast<float>((2 * t - 1) * M_PI_2)));
 }
 
-bool EstimateSelectiveColorPopParams(const PerceptualHSV& planes, int level, AutoEnhancePipelineParams* params) {
+void HueBinStats::Add(const HueBinStats& other) {
+  count += other.count;
+  saturation_sum += other.saturation_sum;
+  row_sum += other.row_sum;
+  largest_saturation = std::max(largest_saturation, other.largest_saturation);
+}
+
+void HueStatistics::Add(const PerceptualHSV& strip) {
+  const int rows = strip.hue.buffer()->extent[1];
+  std::mutex mutex;
+  RunBands(rows, [&](int first, int end) {
+    std::array<HueBinStats, std::size(kHueRanges)> band;
+    for (int y = first; y < end; ++y) {
+      for (size_t i = 0; i < band.size(); ++i) band[i].Add(SumUpRow(strip, y, height, kHueRanges[i]));
+    }
+    const std::lock_guard<std::mutex> lock(mutex);
+    for (size_t i = 0; i < band.size(); ++i) hues[i].Add(band[i]);
+  });
+  height += rows;
+}
+
+bool EstimateSelectiveColorPopParams(const HueStatistics& hues, int level, AutoEnhancePipelineParams* params) {
   if (!params) return false;
   params->selective_color_pop_strength = 0;
   params->hsv_params.clear();
@@ -205,10 +195,8 @@ bool EstimateSelectiveColorPopParams(const PerceptualHSV& planes, int level, Aut
     return false;
   }
 
-  const HueStatistics hues = SumUpHues(planes);
-  const int height = planes.hue.buffer()->extent[1];
-  const float sky_factor = SkyFactor(Hue(hues, kSky, height), kSkyTunings[level == 2]);
-  const float foliage_factor = FoliageFactor(Hue(hues, kFoliage, height), kFoliageTunings[level == 2]);
+  const float sky_factor = SkyFactor(Hue(hues, kSky), kSkyTunings[level == 2]);
+  const float foliage_factor = FoliageFactor(Hue(hues, kFoliage), kFoliageTunings[level == 2]);
   params->hsv_params = {0, std::max(sky_factor, 1.0f),     1, -120, 1.0f / 12, 0.25f, 7,  //
                         0, std::max(foliage_factor, 1.0f), 1, 90,   1.0f / 12, 0.25f, 7};
   if (sky_factor > 1 || foliage_factor > 1) params->selective_color_pop_strength = 0.5f;

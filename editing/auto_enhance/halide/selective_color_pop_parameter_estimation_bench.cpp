@@ -13,7 +13,11 @@ void EstimateColorPop(benchmark::State& state) {
   PerceptualHSV planes;
   planes.Init(&Photo());
   AutoEnhancePipelineParams params;
-  for (auto _ : state) EstimateSelectiveColorPopParams(planes, 1, &params);
+  for (auto _ : state) {
+    HueStatistics hues;
+    hues.Add(planes);
+    EstimateSelectiveColorPopParams(hues, 1, &params);
+  }
 }
 void EstimateColorPop_OpenCV(benchmark::State& state) {
   UseThreads(state);

@@ -23,11 +23,19 @@ AutoEnhancePipelineParams Estimate(Color color, int first_row, int end_row, int 
     const uint8_t channels[] = {row_color.red, row_color.green, row_color.blue};
     for (int c = 0; c < 3; ++c) std::fill_n(pixels.host + y * pixels.stride[1] + c * pixels.stride[2], 9, channels[c]);
   }
-  PerceptualHSV planes;
-  EXPECT_TRUE(planes.Init(&pixels));
+  HueStatistics hues;
+  const int strips[][2] = {{0, 4}, {4, 10}};
+  for (const auto& [first, end] : strips) {
+    buffer_t strip = pixels;
+    strip.host += first * strip.stride[1];
+    strip.extent[1] = end - first;
+    PerceptualHSV planes;
+    EXPECT_TRUE(planes.Init(&strip));
+    hues.Add(planes);
+  }
   AutoEnhancePipelineParams params;
   params.hsv_params = {5};
-  EXPECT_TRUE(EstimateSelectiveColorPopParams(planes, level, &params));
+  EXPECT_TRUE(EstimateSelectiveColorPopParams(hues, level, &params));
   return params;
 }
 
@@ -59,15 +67,14 @@ TEST(SelectiveColorPop, LiftsDullSkiesAndFoliage) {
 }
 
 TEST(SelectiveColorPop, NeedsALevelAndAnImage) {
-  PerceptualHSV planes;
   AutoEnhancePipelineParams params;
   params.hsv_params = {5};
   params.selective_color_pop_strength = 1;
-  EXPECT_FALSE(EstimateSelectiveColorPopParams(planes, 0, &params));
+  EXPECT_FALSE(EstimateSelectiveColorPopParams({}, 0, &params));
   EXPECT_TRUE(params.hsv_params.empty());
   EXPECT_EQ(params.selective_color_pop_strength, 0);
   const buffer_t nothing = {};
-  EXPECT_FALSE(planes.Init(&nothing));
+  EXPECT_FALSE(PerceptualHSV().Init(&nothing));
 }
 
 // What the matrix makes of a colour.

@@ -68,10 +68,13 @@ bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
   fine.resize(4 * light.size());
   coarse.resize(4 * light.size());
   plainness.resize(light.size());
+  // What differs from the rest of its wall by a few levels is a soft shadow, and no cloud is made of it.
+  constexpr float kShadow = 6;
   for_each_pixel([&](int x, int y, size_t i) {
-    const PixelVector pixel = LoadPixel(preview->PixelPointer(x, y)), colour = surfaces.colours()[i];
-    const PixelVector plain = pixel + (colour - pixel) * surfaces.plainness()[i];
-    const float tone = (plain[0] + plain[1] + plain[2]) / 3, skin = 255 * surfaces.skin()[i];
+    const float pixel = rendering::Brightness(LoadPixel(preview->PixelPointer(x, y)));
+    const float shade = rendering::Brightness(surfaces.colours()[i]) - light[i];
+    const float plain = light[i] + shade * shade * shade / (shade * shade + kShadow * kShadow);
+    const float tone = pixel + (plain - pixel) * surfaces.plainness()[i], skin = 255 * surfaces.skin()[i];
     const auto level = [&](int map) { return std::clamp(reach[i][map] + kOwn * light[i], 0.0f, 255.0f); };
     StorePixel(PixelVector{level(0), level(1), tone, skin} + 0.5f, &fine[i * 4]);
     StorePixel(PixelVector{level(2), level(3), tone, skin} + 0.5f, &coarse[i * 4]);

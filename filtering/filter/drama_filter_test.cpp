@@ -30,7 +30,8 @@ TEST_F(DramaFilter, ShaderGivesTheseColours) {
       {{150, 150, 150}, 220, 60, 146, 0, 0, natural, 1, {131, 131, 131}},    // noise: without a surface it would be 133
       {{170, 170, 170}, 220, 60, 150, 0, 255, natural, 1, {158, 158, 158}},  // where nothing is plain it would be 164
       {{120, 80, 60}, 220, 60, 87, 0, 0, dark, 0.74f, {22, 17, 14}},
-      {{120, 80, 60}, 220, 60, 87, 255, 0, dark, 0.74f, {71, 50, 40}},  // the same as skin
+      {{120, 80, 60}, 220, 60, 87, 255, 0, dark, 0.74f, {71, 50, 40}},    // the same as skin
+      {{254, 247, 23}, 255, 20, 247, 0, 0, dark, 0.74f, {240, 236, 86}},  // beside the sun: no olive
   };
   for (const auto& c : checks) {
     ShaderCheck check{
@@ -65,6 +66,23 @@ TEST_F(DramaFilter, IsForCloudsAndNotForWalls) {
       EXPECT_LE(at(180, 50) - at(177, 50), 12 + 1);
     }
   }
+}
+
+// A wall beside a dark head and above a white shirt, with a soft shadow 9 levels deep.
+TEST_F(DramaFilter, MakesNoCloudOfAShadow) {
+  const int width = 240, height = 160, head = 80;
+  Pixels photo;
+  for (int i = 0; i < width * height; ++i) {
+    const int distance = i % width - head;
+    const int shade = std::lround(150 - 9 * std::exp(-distance / 12.0));
+    photo.insert(photo.end(), 4, i / width > 120 ? 240 : distance < 0 ? 40 : shade);
+  }
+  application_.source = ImageOf(photo, width, height);
+  const auto dark = DefaultsOf(FilterType::kDrama);
+  dark->SetParameterInt(kStyle, 4);
+  const Pixels drawn = Draw(Create(FilterType::kDrama).get(), *dark, photo, width, height);
+  const int beside = (height / 2 * width + head) * 4, wall = beside + 120 * 4;
+  EXPECT_LT(drawn[wall] - drawn[beside], 2 * (photo[wall] - photo[beside]));
 }
 
 TEST_F(DramaFilter, LeavesThePhotoAloneWithoutAPreviewOfIt) {

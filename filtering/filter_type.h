@@ -4,7 +4,8 @@
 
 namespace brisel_mobile_tamm::filtering {
 
-// The numbers that hosts know the filters by, and store with every edit.
+// The numbers that hosts know the filters by, and store with every edit: none may ever stand for another filter. 20 and
+// 1000 look free and are not: a chain names its own steps so when it tells of its progress.
 enum FilterType : int32_t {
   kUnchanged = 1,
   kControlPoints = 3,

@@ -4,8 +4,11 @@
 
 namespace brisel_mobile_tamm::filtering {
 
-// The keys that more than one place reads. What a single filter has to itself is named in its file. Hosts store these
-// numbers with every edit.
+// The keys that more than one place reads. What a single filter has to itself is named in its file.
+//
+// Hosts store the numbers of all keys with every edit, so none may ever stand for another value; StoredNumbersTest.java
+// knows what each does. A key that is new is missing in older edits and reads as 0 there, not as its default: 0 has to
+// leave the picture as it was. 850 looks free and is not: in any edit it may name a picture that the host is to load.
 enum ParameterKey : int32_t {
   kBrightness = 0,
   kContrast = 1,

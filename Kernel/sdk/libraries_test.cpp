@@ -12,13 +12,17 @@
 
 #include <gtest/gtest.h>
 
-// Starting a library links its classes to their bases, so one that is missing or comes too late is an error here.
-TEST( Libraries, StartWithAllThatTheyNeed )
+static void startAll()
 {
     for( const auto start : { vin_initLib, vqc_initLib, vcf_initLib, vcs_initLib, vfh_initLib, vfv_initLib, vgc_initLib,
                               vmm_initLib, vcr_initLib, vin_initLib } )
         start();
+}
 
+// Starting a library links its classes to their bases, so one that is missing or comes too late is an error here.
+TEST( Libraries, StartWithAllThatTheyNeed )
+{
+    startAll();
     int32 libraries = 0;
     for( const int32 branch : { 0, 1 } )
         for( int32 i = 0; i < ebs_branchId( branch ).size(); ++i )
@@ -42,6 +46,25 @@ TEST( Libraries, StartWithAllThatTheyNeed )
         EXPECT_EQ( ebs_classId( row.name ).id(), row.id ) << row.name;
         EXPECT_TRUE( ebs_classId( row.name ).isKindOf( ebs_classId( row.base ) ) ) << row.name;
     }
+}
+
+// Models are stored with them.
+TEST( Libraries, KeepTheNumbersAndNamesOfTheirClasses )
+{
+    startAll();
+    uint32 sum = 0, count = 0;
+    for( const int32 branch : { 0, 1 } )
+        for( int32 i = 0; i < ebs_branchId( branch ).size(); ++i )
+        {
+            const ebs_LibId& lib = ebs_branchId( branch ).libId( i );
+            for( int32 k = 0; k < lib.size(); ++k, ++count )
+                for( const char c : std::to_string( lib.classId( k ).id() ) + lib.classId( k ).name() )
+                    sum = ( sum ^ uint8( c ) ) * 16777619;
+        }
+    EXPECT_EQ( sum, 845596070 )
+        << "One of " << count << " classes has another number or name than in stored models, which would be read as "
+        << "something else. What has changed in the rows of Kernel/**/*_classes.def, or in a K_TYPE? If classes only "
+        << "came behind the others, this is their new sum.";
 }
 
 TEST( Libraries, RefuseWhatTheyCannotCreate )

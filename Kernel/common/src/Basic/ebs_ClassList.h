@@ -8,7 +8,8 @@
 //
 // (or vbs_ClassList.h, in the vision branch)
 //
-// and est_classes.def holds the headers of the classes and a row for each, the number being its place in the table:
+// and est_classes.def holds the headers of the classes and a row for each, the number being its place in the table.
+// Models are stored with K_TYPE, the numbers and the names, so these never change: new classes come last.
 //
 //     K_CLASS( 17, est_GaussianKernel, ets_ScalarRelation )    created by id; its base as registered
 //     K_ABSTRACT( 8, est_Kalman, ebs_Object )                  a class that data cannot create

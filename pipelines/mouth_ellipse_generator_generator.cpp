@@ -13,6 +13,7 @@ class MouthEllipseGenerator : public Generator<MouthEllipseGenerator> {
     const Expr angle = select(mouth.along < mouth.across, tilt + 90.0f, tilt);
     mouth_ellipse(x) =
         mux(x, {angle, mouth.center_x, mouth.center_y, max(mouth.along, mouth.across), min(mouth.along, mouth.across)});
+    mouth_ellipse.dim(0).set_estimate(0, 5);
   }
 };
 HALIDE_REGISTER_GENERATOR(MouthEllipseGenerator, mouth_ellipse_generator)

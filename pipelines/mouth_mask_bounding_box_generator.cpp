@@ -15,6 +15,7 @@ class MouthMaskBoundingBox : public Generator<MouthMaskBoundingBox> {
                               BoxEdge(mouth.center_x - reach_x - 1.0f, mouth.input_width),
                               BoxEdge(mouth.center_y + reach_y + 1.0f, mouth.input_height),
                               BoxEdge(mouth.center_y - reach_y - 1.0f, mouth.input_height)});
+    bounding_box.dim(0).set_estimate(0, 4);
   }
 };
 HALIDE_REGISTER_GENERATOR(MouthMaskBoundingBox, mouth_mask_bounding_box)

@@ -204,6 +204,9 @@ void Run(const Pipeline& pipeline, const std::string& picture_name, const std::s
     }
     if (wanted[i].kind == halide_argument_kind_output_buffer) {
       buffer.descriptor.extent[0] = width, buffer.descriptor.extent[1] = height, buffer.descriptor.extent[2] = 3;
+      // A definition that answers a few numbers estimates how many.
+      const auto* const estimates = wanted[i].buffer_estimates;
+      if (estimates && estimates[1]) buffer.descriptor.extent[0] = *estimates[1];
     } else if (numbers[i].empty()) {
       buffer = option.empty() ? picture : Read(option);
       buffer.descriptor.host = buffer.bytes.data();

@@ -22,6 +22,7 @@ class SkinMaskBox : public Generator<SkinMaskBox> {
         index,
         {BoxEdge(face.center_x - reach_x - 1.0f, input_width), BoxEdge(face.center_x + reach_x + 1.0f, input_width),
          BoxEdge(face.center_y - reach_y - 1.0f, input_height), BoxEdge(face.center_y + reach_y + 1.0f, input_height)});
+    bounding_box.dim(0).set_estimate(0, 4);
   }
 };
 HALIDE_REGISTER_GENERATOR(SkinMaskBox, skin_mask_box)

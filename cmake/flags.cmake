@@ -14,6 +14,12 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
   add_compile_options($<$<COMPILE_LANGUAGE:CXX>:-fno-gnu-unique>)
 endif()
 
+# Warnings stop the build, but for those that only a newer compiler knows: they are no reason not to build.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+  set(werror -Werror)
+endif()
+set(WERROR "${werror}" CACHE STRING "-Werror, or nothing to build in spite of warnings")
+
 set(SANITIZE "" CACHE STRING "Sanitizers to build with, as -fsanitize= takes them")
 if(SANITIZE)
   add_compile_options(-fsanitize=${SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)

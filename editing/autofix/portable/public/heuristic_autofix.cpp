@@ -309,6 +309,7 @@ bool HeuristicAutofix::ComputeProtoFromImageWithSignals(const buffer_t* image,
     *content.mutable_autofix_parameters() = EstimateParametersForContent(content.name(), classification, level);
   }
   SelectParameters(&classification);
+  LOG(INFO) << "ESTIMATE: Content  " << classification.content_name();
   ApplyParameterLimits(classification, level, classification.mutable_autofix_parameters());
   *out = classification.autofix_parameters();
   const ImageHistogramFeatures& features = classification.image_features();

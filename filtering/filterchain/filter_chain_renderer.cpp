@@ -1,6 +1,7 @@
 #include "filtering/filterchain/filter_chain_renderer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 #include "base/image/copy_rect.h"
@@ -30,6 +31,7 @@ constexpr int32_t kGeometryStep = 20;  // what progress calls cropping and strai
 constexpr int32_t kChainFinished = 1000;
 constexpr int kTileSide = 1024;
 constexpr int kLeastTileSide = 16;
+constexpr int kLeastStripHeight = 128;
 
 // An edit whose level was never set leaves the picture alone.
 bool IsAutoEnhanceLevelUnknown(const FilterParameter& parameter) {
@@ -224,7 +226,7 @@ void FilterChainRenderer::RenderTiles(const FilterParameter& parameter, const Re
   for (auto tile = tiles_.rbegin(); tile != tiles_.rend(); ++tile) {
     if (!tile->sourceTexture) tile->sourceTexture = Upload(*image, *tile);
     target_.SetSize(tile->width, tile->height);
-    filter->RenderImage(parameter, context, *tile, &target_);
+    DrawInStrips(tile->width, tile->height, [&] { filter->RenderImage(parameter, context, *tile, &target_); });
     if (is_last) {
       CopyTileToImage(target_, *tile, tile_border_, image);
       DeleteTexture(std::exchange(tile->sourceTexture, 0));
@@ -234,6 +236,22 @@ void FilterChainRenderer::RenderTiles(const FilterParameter& parameter, const Re
     }
   }
   image_is_stale_ = !is_last;
+}
+
+void FilterChainRenderer::DrawInStrips(int width, int height, const std::function<void()>& draw) {
+  using std::chrono::steady_clock;
+  glEnable(GL_SCISSOR_TEST);
+  for (int y = 0; y < height;) {
+    const auto start = steady_clock::now();
+    glScissor(0, y, width, strip_height_);
+    draw();
+    glFinish();
+    y += strip_height_;
+    const std::chrono::duration<float, std::milli> duration = steady_clock::now() - start;
+    if (duration.count() < 1) strip_height_ = std::min(strip_height_ * 2, kTileSide);
+    if (duration.count() > 2) strip_height_ = std::max(strip_height_ / 2, kLeastStripHeight);
+  }
+  glDisable(GL_SCISSOR_TEST);
 }
 
 void FilterChainRenderer::UpdateImage(ImageDataWrapper* image) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -35,6 +36,7 @@ class FilterChainRenderer {
                   base::image::ImageDataWrapper* image);
   void RenderTiles(const FilterParameter& parameter, const filter::RenderContext& context, filter::EmptyFilter* filter,
                    bool is_last, base::image::ImageDataWrapper* image);
+  void DrawInStrips(int width, int height, const std::function<void()>& draw);
   void UpdateImage(base::image::ImageDataWrapper* image);
   void KeepOnly(const base::image::PixelRect& rect, base::image::ImageDataWrapper* image);
   void DropTiles();
@@ -49,6 +51,9 @@ class FilterChainRenderer {
   std::vector<filter::TileInfo> tiles_;
   int tile_border_ = 0;          // that the edits of the chain need together
   bool image_is_stale_ = false;  // the tiles are newer; pixels are read back only where something needs them
+
+  // Rows that the GPU draws at a time, a millisecond or two: a live frame of another thread waits for no more.
+  int strip_height_ = 128;
 };
 
 // The parts in which a picture is drawn, so that a large one needs no large textures. Each has a border in common with

@@ -53,6 +53,7 @@ class FakeApplicationIF : public ApplicationIF {
                   : nullptr;
   }
   bool LoadRawResource(const std::string& name, std::vector<uint8_t>* bytes) override {
+    std::lock_guard<std::mutex> lock(mutex_);
     asked_resources.push_back(name);
     auto resource = raw_resources.find(name);
     if (resource == raw_resources.end()) return false;
@@ -67,8 +68,12 @@ class FakeApplicationIF : public ApplicationIF {
     std::lock_guard<std::mutex> lock(mutex_);
     ++rerenders_;
   }
-  void OnPreviewProgressChanged(float step, float) override { preview_progress.push_back(step); }
+  void OnPreviewProgressChanged(float step, float) override {
+    std::lock_guard<std::mutex> lock(mutex_);
+    preview_progress.push_back(step);
+  }
   void OnFilterChainProgressChanged(int32_t type, float step, float total) override {
+    std::lock_guard<std::mutex> lock(mutex_);
     chain_progress.emplace_back(type, step, total);
   }
 

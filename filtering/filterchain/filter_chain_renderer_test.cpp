@@ -258,6 +258,7 @@ TEST(FilterChainRenderer, ExportsOnOtherThreadsWhileThePreviewComputes) {
   filter::ResetRenderScaleMode();
   first.join();
   second.join();
+  base::thread::WorkerThreadPool::GetInstance(&application).WaitForMainWorker();  // it may still call the host
 }
 
 }  // namespace

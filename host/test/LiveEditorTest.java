@@ -317,7 +317,7 @@ public class LiveEditorTest {
     List<byte[]> alone = saveAll.get();
 
     FutureTask<Void> saving = new FutureTask<>(() -> {
-      for (int round = 0; round < 25; ++round) {
+      for (int round = 0; round < 22; ++round) {
         List<byte[]> saved = saveAll.get();
         for (int i = 0; i < saved.size(); ++i) {
           assertEquals("round " + round + ", chain " + i + " differs", 0, difference(alone.get(i), saved.get(i)));

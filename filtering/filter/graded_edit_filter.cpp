@@ -182,7 +182,7 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
     // No light spreads over a surface from its edges. Its own shade may get deeper, as under clouds, but where light
     // only fades that would smudge it: there a place is hardly darker than what is near. Black stays black.
     const PixelVector colour = state->surfaces->colours()[i];
-    const float darker = state->surfaces->light()[i] - (colour[0] + colour[1] + colour[2]) / 3;
+    const float darker = state->surfaces->light()[i] - rendering::Brightness(colour);
     const float deepest = -3 * std::max(darker - 10, 0.0f);
     const float shade = std::clamp((even[i][1] - change[i][1]) / 40, 0.0f, 1.0f);
     float wanted = even[i][0] + std::max(shade * std::min(change[i][0] - even[i][0], 0.0f), deepest);

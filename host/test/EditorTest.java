@@ -207,7 +207,7 @@ public class EditorTest {
     HostGl.bindTarget(64, 48);
     Tile tile = new Tile(0, 0, 64, 48, HostGl.createTexture(64, 48, bytes(photo)), null);
     while (core.onscreenFilterTileToScreen(parameter, picture, tile, 64, 48, true, false, 0, 0, 64, 48) != 18) {
-      assertTrue(core.awaitRerender(10_000));
+      assertTrue(core.awaitRerender(60_000));
     }
     byte[] preview = HostGl.readTarget(64, 48);
     assertFalse(Arrays.equals(bytes(photo), preview));

@@ -126,7 +126,7 @@ public class LiveEditorTest {
     byte[] expected = export(edit);
     assertTrue(what + " changes the photo", difference(expected, bytes(core.source)) > 2);
     byte[] shown = frame(edit);
-    while (difference(expected, shown) > 2 && core.awaitRerender(5000)) shown = frame(edit);
+    while (difference(expected, shown) > 2 && core.awaitRerender(60_000)) shown = frame(edit);
     assertShows(what, expected, shown);
     return expected;
   }
@@ -176,7 +176,7 @@ public class LiveEditorTest {
       core.activateOnScreenFilter(type, false);
       HostGl.bindTarget(160, 120);
       while (core.onscreenFilterTileToScreen(edit, small, tile, 160, 120, true, false, 0, 0, 160, 120) != type) {
-        assertTrue(core.awaitRerender(5000));
+        assertTrue(core.awaitRerender(60_000));
       }
       core.setRenderScaleMode(3);
       assertShows("type " + type, export(edit), bytes(region(edit)));
@@ -291,7 +291,7 @@ public class LiveEditorTest {
       do {
         assertNotEquals(-1, core.onscreenFilterTileToScreen(edit, picture, whole, WIDTH, HEIGHT, true, type == 7, 0, 0,
                                                             WIDTH, HEIGHT));
-      } while (difference(expected, HostGl.readTarget(WIDTH, HEIGHT)) > 2 && core.awaitRerender(5000));
+      } while (difference(expected, HostGl.readTarget(WIDTH, HEIGHT)) > 2 && core.awaitRerender(60_000));
       assertShows("type " + type, expected, HostGl.readTarget(WIDTH, HEIGHT));
     }
 

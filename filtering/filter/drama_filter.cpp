@@ -69,7 +69,7 @@ bool DramaPreprocessCPUJob::Run(const JobProviderIF& provider) {
   coarse.resize(4 * light.size());
   plainness.resize(light.size());
   // What differs from the rest of its wall by a few levels is a soft shadow, and no cloud is made of it.
-  constexpr float kShadow = 6;
+  constexpr float kShadow = 3;
   for_each_pixel([&](int x, int y, size_t i) {
     const float pixel = rendering::Brightness(LoadPixel(preview->PixelPointer(x, y)));
     const float shade = rendering::Brightness(surfaces.colours()[i]) - light[i];

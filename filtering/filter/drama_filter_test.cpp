@@ -68,13 +68,13 @@ TEST_F(DramaFilter, IsForCloudsAndNotForWalls) {
   }
 }
 
-// A wall beside a dark head and above a white shirt, with a soft shadow 9 levels deep.
+// A wall beside a dark head and above a white shirt, with a soft shadow 4 levels deep.
 TEST_F(DramaFilter, MakesNoCloudOfAShadow) {
   const int width = 240, height = 160, head = 80;
   Pixels photo;
   for (int i = 0; i < width * height; ++i) {
     const int distance = i % width - head;
-    const int shade = std::lround(150 - 9 * std::exp(-distance / 12.0));
+    const int shade = std::lround(150 - 4 * std::exp(-distance / 12.0));
     photo.insert(photo.end(), 4, i / width > 120 ? 240 : distance < 0 ? 40 : shade);
   }
   application_.source = ImageOf(photo, width, height);

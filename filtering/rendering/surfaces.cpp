@@ -40,7 +40,8 @@ float LooksLikeSkin(PixelVector colour) {
 }  // namespace
 
 float Brightness(PixelVector colour) {
-  return std::max((colour[0] + colour[1] + colour[2]) / 3, std::min(colour[0], colour[1]));
+  const float mean = (colour[0] + colour[1] + colour[2]) / 3, yellow = std::min(colour[0], colour[1]);
+  return mean + std::max(yellow - mean, 0.0f) * SmoothStep(0.55f, 0.9f, yellow / 255);
 }
 
 Surfaces::Surfaces(const ImageDataWrapper& picture, WorkerThreadPool* pool)

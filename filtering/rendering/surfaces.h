@@ -9,7 +9,8 @@
 
 namespace brisel_mobile_tamm::filtering::rendering {
 
-// The mean of a colour, but for yellow: to the eye it is as bright as white, and darkened by its mean it turns olive.
+// The mean of a colour, but for bright yellow: to the eye it is as bright as white, and darkened by its mean it turns
+// olive.
 float Brightness(base::image::PixelVector colour);
 
 // The surfaces in a photo: walls, skies, skin. Looks that take the light of a place from its surroundings have to treat

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 #include <limits>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -111,6 +112,32 @@ int32_t PrepareAlpha(AlphaMode alpha, PixelStorage* destination) {
   return 3;
 }
 
+// Fills rows with every second pixel of every second row of the blurred source, which is whole and twice as large.
+void HalveBlurred(const MatrixMN& source, const Taps& taps, int32_t first, int32_t end, MatrixMN* destination) {
+  const int32_t width = destination->columns(), half = taps.half(), kept = 2 * half + 1, margin = (half + 1) / 2;
+  // Even columns of a row lie apart from odd ones, so that sums over every second pixel run over neighbours.
+  std::vector<float> even(width + 2 * margin), odd(even.size()), blurred(int64_t{kept} * width);
+  std::vector<const float*> samples(kept);
+  const auto blurred_row = [&](int32_t row) { return blurred.data() + int64_t{row % kept} * width; };
+  const auto blur = [&](int32_t row) {
+    const float* const in = source.Row(row);
+    for (std::vector<float>* columns : {&even, &odd}) {
+      std::fill_n(columns->begin(), margin, in[0]);
+      std::fill_n(columns->end() - margin, margin, in[2 * width - 1]);
+    }
+    float *const evens = even.data() + margin, *const odds = odd.data() + margin;
+    for (int32_t c = 0; c < width; ++c) evens[c] = in[2 * c], odds[c] = in[2 * c + 1];
+    for (int32_t i = -half; i <= half; ++i) samples[half + i] = (i % 2 == 0 ? evens : odds) + (i >> 1);
+    taps.Sum(samples.data(), width, blurred_row(row));
+  };
+  const int32_t last = source.rows() - 1;
+  for (int32_t r = first, next = std::max(0, 2 * first - half); r < end; ++r) {
+    while (next <= std::min(2 * r + half, last)) blur(next++);
+    for (int32_t i = -half; i <= half; ++i) samples[half + i] = blurred_row(std::clamp(2 * r + i, 0, last));
+    taps.Sum(samples.data(), width, destination->Row(r));
+  }
+}
+
 bool FitTo(const PixelStorage& source, int32_t width, int32_t height, PixelStorage* destination) {
   return (destination->columns() == width && destination->rows() == height &&
           destination->channels() == source.channels() && destination->type() == source.type()) ||
@@ -202,6 +229,13 @@ bool HalvePixelStorage(const PixelStorage& source, int32_t n, PixelStorage* dest
   const int32_t channels = PrepareAlpha(AlphaMode::kOpaque, destination);
   const std::vector<float> kernel = GaussianKernel(n);
   const Taps taps(kernel);
+  const std::optional<MatrixMN> floats = source.AsMatrixMN();
+  std::optional<MatrixMN> halved = destination->AsMatrixMN();
+  const bool is_whole = source.columns() == source.allocated_columns() && source.rows() == source.allocated_rows();
+  if (floats && halved && is_whole && source.columns() % 2 == 0 && source.rows() % 2 == 0) {
+    parallel.RunBands(height, [&](int first, int end) { HalveBlurred(*floats, taps, first, end, &*halved); });
+    return true;
+  }
   const auto find = [](int32_t count, int32_t size) {
     return FindNeighbours(0, count, static_cast<double>(count) / size, 0, 0, size - 1, ResampleMode::kBilinear);
   };

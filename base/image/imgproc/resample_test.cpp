@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
+#include "base/image/imgproc/convolution.h"
 #include "base/image/imgproc/imgproc_testing.h"
+#include "base/thread/pool_processor_testing.h"
 
 namespace brisel_mobile_tamm::base::image::imgproc {
 namespace {
@@ -70,6 +72,26 @@ TEST(Resample, ScalesDownWithoutSkippingAnything) {
     ASSERT_TRUE(DownscalePixelStorage(stripes, width, height, 5, &small));
     EXPECT_EQ(small.columns(), width);
     EXPECT_NEAR(*small.Pixel<float>(100, 100), 50, 8);
+  }
+}
+
+TEST(Resample, HalvesToEverySecondPixelOfABlurredImage) {
+  PixelStorage image(22, 18, 1, ElementType::kFloat);
+  for (int32_t i = 0; i < 22 * 18; ++i) image.Pixel<float>(0, 0)[i] = i * 7919 % 4093 / 4093.0f;
+  thread::PoolProcessor processor;
+  for (const int32_t border : {0, 2}) {  // around the region
+    image.GrowRegion(-border, -border, -border, -border);
+    for (const int32_t n : {2, 4, 5, 7, 31}) {
+      const std::vector<float> kernel = GaussianKernel(n);
+      PixelStorage half, blurred(image.columns(), image.rows(), 1, ElementType::kFloat);
+      ASSERT_TRUE(ConvolveSeparable(image, &blurred, kernel, kernel));
+      ASSERT_TRUE(HalvePixelStorage(image, n, &half, {3, &processor}));
+      for (int32_t r = 0; r < half.rows(); ++r) {
+        for (int32_t c = 0; c < half.columns(); ++c) {
+          ASSERT_EQ(*half.Pixel<float>(r, c), *blurred.Pixel<float>(2 * r, 2 * c)) << n << ": " << c << ", " << r;
+        }
+      }
+    }
   }
 }
 

@@ -11,7 +11,7 @@ void BrightnessContrastSaturation(benchmark::State& state) {
   Picture<uint8_t> output(kWidth, kHeight, 3);
   for (auto _ : state) simple_bcs_filter(&Photo(), 0.2f, 0.3f, 1, 0.4f, &output);
 }
-// Saturation by a matrix, the rest by one table, with bytes in between.
+// Without our precision: saturation by a matrix, rounded to bytes, then one small table that is filled beforehand.
 void BrightnessContrastSaturation_OpenCV(benchmark::State& state) {
   UseThreads(state);
   const cv::Matx33f saturation(1.3f, -0.2f, -0.1f, -0.1f, 1.2f, -0.1f, -0.1f, -0.2f, 1.3f);

@@ -11,7 +11,7 @@ void Vignette(benchmark::State& state) {
   Picture<uint8_t> output(kWidth, kHeight, 3);
   for (auto _ : state) vignette_filter(&Photo(), 0.5f, 0.5f, 0.5f, 0.3f, -0.5f, &output);
 }
-// The same way without the circle: a table, luma and chroma, a table, and back.
+// The same way without the circle, and in bytes all along: a table, luma and chroma, a table, and back.
 void Vignette_OpenCV(benchmark::State& state) {
   UseThreads(state);
   const cv::Mat table(1, 256, CV_8U, cv::Scalar(7));

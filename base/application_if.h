@@ -52,6 +52,8 @@ class ApplicationIF {
   virtual bool GetCompare() { return false; }
   virtual void RequestRerender() = 0;
   virtual std::unique_ptr<base::image::ImageHistogram> GetPreviewHistogram() { return nullptr; }
+  // Whether that is of the picture before edits that the preview shows. Else the preview has the same histogram.
+  virtual bool HasEarlierEdits() const { return false; }
   virtual JavaVM* GetJavaVM() { return nullptr; }
   virtual std::string GetSourceImageExtraString(int32_t /*image_id*/) { return {}; }
   virtual std::string GetPath(int32_t /*kind*/) { return {}; }

@@ -76,7 +76,7 @@ struct FixedFrameSharedState {
  private:
   // The border's tones follow what earlier edits made of the photo, or are those of paper and ink.
   static void MatchStyle(ApplicationIF* application, Texture* style) {
-    const auto before = application->GetPreviewHistogram();
+    const auto before = application->HasEarlierEdits() ? application->GetPreviewHistogram() : nullptr;
     const auto photo =
         before ? application->GetPreviewSrcImage(before->width, before->height, base::image::ImageDataType_RGBA8)
                : nullptr;

@@ -78,6 +78,32 @@ TEST_F(FramesFilter, FitsThePhoto) {
   EXPECT_FALSE(FrameShouldShuffle(0) || FrameShouldShuffle(-1) || FrameShouldShuffle(23));
 }
 
+TEST_F(FramesFilter, MatchesTheTonesOfEarlierEdits) {
+  // Edits made light grey darker. Without any the host isn't asked for the photo, which may have to be scaled.
+  struct Host : FakeApplicationIF {
+    bool HasEarlierEdits() const override { return is_edited; }
+    std::unique_ptr<base::image::ImageHistogram> GetPreviewHistogram() override {
+      return std::make_unique<base::image::ImageHistogram>(
+          base::image::ComputeImageHistogram(*ImageOf(Pixels(4 * kWidth * kHeight, 250), kWidth, kHeight)));
+    }
+    Image GetPreviewSrcImage(int width, int height, int32_t type) override {
+      EXPECT_TRUE(is_edited);
+      return FakeApplicationIF::GetPreviewSrcImage(width, height, type);
+    }
+    bool is_edited = false;
+  };
+  const Pixels photo(4 * kWidth * kHeight, 240);
+  for (const bool is_edited : {false, true}) {
+    Host host;
+    host.is_edited = is_edited;
+    host.source = ImageOf(photo, kWidth, kHeight);
+    host.pictures["plain_frame_01_large.jpg"] = [] { return ImageOf({128, 0, 255, 255}, 1, 1); };
+    const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(FilterType::kFrames, &host);
+    const Pixels pixels = Draw(filter.get(), *DefaultsOf(FilterType::kFrames), photo, kWidth, kHeight);
+    EXPECT_NEAR(At(pixels, 1, 1)[0], is_edited ? 240 : 128, 1);
+  }
+}
+
 TEST_F(FramesFilter, LeavesSomethingOfAPanorama) {
   constexpr int kThin = 20, kMat = 10;
   application_.pictures["plain_frame_01_large.jpg"] = [] {

@@ -25,6 +25,7 @@ class FilterchainRendererApplicationIF : public filter::ApplicationIF {
   Image GetScaledSrcImage(int width, int height, int32_t type) override;
   Image GetPreviewSrcImage(int width, int height, int32_t type) override;
   std::unique_ptr<base::image::ImageHistogram> GetPreviewHistogram() override;
+  bool HasEarlierEdits() const override { return preview_histogram_.has_value(); }
   bool VisitScaledSrcImage(ImageDataVisitor* visitor) override;
   void RequestRerender() override {}
 

@@ -8,6 +8,9 @@
 
 #include "base/port/logging.h"
 
+// Not every system's malloc() keeps much, or has this.
+extern "C" __attribute__((weak, visibility("default"))) int malloc_trim(size_t kept);
+
 namespace brisel_mobile_tamm::base {
 namespace {
 std::atomic<int> cpu_count{0};
@@ -29,5 +32,9 @@ int GetCpuCount() {
 }
 
 void SetCpuCountForTesting(int count) { cpu_count = count; }
+
+void ReleaseFreeMemory() {
+  if (malloc_trim) malloc_trim(0);
+}
 
 }  // namespace brisel_mobile_tamm::base

@@ -6,6 +6,7 @@
 
 #include "base/image/copy_image_buffer.h"
 #include "base/port/logging.h"
+#include "base/port/system.h"
 #include "editing/auto_enhance/halide/aligned_image_buffer.h"
 #include "editing/auto_enhance/halide/auto_enhance_skin_softener.h"
 #include "editing/auto_enhance/halide/fixed_size_structure_mask.h"
@@ -134,6 +135,7 @@ class Run {
         params_(params),
         signals_(signals),
         options_(options),
+        is_large_(int64_t{input->extent[0]} * input->extent[1] > 20'000'000),
         buffers_(*input, options.may_overwrite_input, *output),
         timer_("Auto Enhance", input->extent[0] * input->extent[1]) {}
 
@@ -144,6 +146,7 @@ class Run {
                              &Run::AddStructure, &Run::PopColors, &Run::BrightenTones, &Run::AddVignette}) {
       if (options_.should_cancel()) return Fail("go on, since nobody waits for the image");
       if (const int error = (this->*stage)()) return error;
+      if (is_large_) brisel_mobile_tamm::base::ReleaseFreeMemory();
     }
     if (!buffers_.Finish()) return 1;
     timer_.Log();
@@ -355,6 +358,7 @@ class Run {
   AutoEnhancePipelineParams& params_;
   AutoEnhanceSignals& signals_;
   const AutoEnhanceRunOptions& options_;
+  const bool is_large_;  // a phone has little memory beside the image
   BufferManager buffers_;
   TotalTimer timer_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "base/math/trunc_to_int.h"
@@ -10,6 +11,7 @@
 #include "editing/auto_enhance/halide/timer_util.h"
 #include "pipelines/box_filter.h"
 #include "pipelines/domain_transform_interactive.h"
+#include "pipelines/runtime/scratch_memory.h"
 #include "pipelines/skin_mask_bounding_box.h"
 #include "pipelines/skin_mask_filter.h"
 #include "pipelines/skin_softener_blend.h"
@@ -94,7 +96,7 @@ buffer_t Surroundings(const buffer_t& image, const buffer_t& region, int distanc
   return Window(image, first(0), first(1), end(0) - first(0), end(1) - first(1));
 }
 
-// As far as blurring and smoothing must see around a band for it to fit its neighbours.
+// As far as blurring and smoothing must see around a tile for it to fit its neighbours.
 constexpr int kLargestBlur = 16, kSeenByBlur = 2 * kLargestBlur + 2;
 int SeenAround(float spatial_sigma) { return TruncToInt(10 * spatial_sigma); }
 
@@ -116,18 +118,13 @@ class SkinSoftener {
   bool Soften(float strength);
 
  private:
-  // Some rows of the region.
-  struct Band {
-    buffer_t rows;
-    AlignedImageBuffer mask, fine, coarse;
-  };
-
   bool FindEyes();
   bool FindRegion();
-  bool ComputeMask(Band* band);
-  bool Smooth(const char* stage, const buffer_t& surroundings, float spatial_sigma, const buffer_t& rows,
-              AlignedImageBuffer* smoothed);
-  bool Blend(const BlendWeights& weights, Band* band);
+  bool InitTiles();
+  bool SoftenTile(const BlendWeights& weights, buffer_t* tile);
+  bool ShowUntouched(const buffer_t& tile);
+  bool ComputeMask(const buffer_t& tile, buffer_t* mask);
+  bool Smooth(const char* stage, float spatial_sigma, const buffer_t& tile, buffer_t* smoothed);
 
   template <class Call>
   bool Run(const char* stage, const char* pipeline, Call call) {
@@ -146,15 +143,37 @@ class SkinSoftener {
   TotalTimer timer_;
 
   const CompactFaceParams::Point *left_eye_ = nullptr, *right_eye_ = nullptr;
-  buffer_t region_;  // of the image: all that is changed
+  buffer_t region_;        // of the image: all that is changed
+  buffer_t surroundings_;  // of the region, as far as smoothing looks
+  float fine_sigma_, coarse_sigma_;
+
+  // Large regions are softened tile by tile. Each sees its neighbours as they were.
+  int distance_;                       // as far as a tile looks around itself
+  int tile_width_, tile_height_;       // the last ones may be smaller
+  AlignedImageBuffer above_, beside_;  // what the neighbours were
+  // Room for any tile: memory that came and went with each would end up in pieces.
+  AlignedImageBuffer seen_, blurred_, mask_, fine_, coarse_;
+  buffer_t untouched_;  // the present tile and all that it looks at
 };
 
-bool InitPixelBytes(const buffer_t& region, int channels, AlignedImageBuffer* pixels) {
-  if (!pixels->InitFromDimensions(region.extent[0], region.extent[1], channels, 1, 32)) {
-    LOG(ERROR) << "SkinSoftener: InitPixelBytes failed.";
-    return false;
+bool InitPixelBytes(int width, int height, int channels, AlignedImageBuffer* pixels) {
+  if (pixels->InitFromDimensions(width, height, channels, 1, 32)) return true;
+  LOG(ERROR) << "SkinSoftener: InitPixelBytes failed.";
+  return false;
+}
+
+// The place of a part of the image in memory that has room for it.
+buffer_t Place(const AlignedImageBuffer& room, const buffer_t& part) {
+  buffer_t place = Window(*room.buffer(), 0, 0, part.extent[0], part.extent[1]);
+  std::copy_n(part.min, 2, place.min);
+  return place;
+}
+
+bool IsEmpty(const buffer_t& mask) {
+  for (int y = 0; y < mask.extent[1]; ++y) {
+    const uint8_t* const row = mask.host + int64_t{y} * mask.stride[1];
+    if (std::any_of(row, row + mask.extent[0], [](uint8_t share) { return share != 0; })) return false;
   }
-  std::copy_n(region.min, 2, pixels->buffer()->min);
   return true;
 }
 
@@ -167,38 +186,74 @@ bool SkinSoftener::Soften(float strength) {
   // A face that fills the picture is smoothed less.
   const float restraint = std::min(0.5f, 2 * std::max(0.0f, softened_.share_of_image - 0.45f));
   const int reach = TruncToInt(2 * (1 - restraint) * detail_) | 1;
-  const float fine_sigma = std::sqrt(static_cast<float>(reach)), coarse_sigma = std::sqrt(2.0f * reach - 1);
-  const buffer_t surroundings = Surroundings(*image_, region_, reach - 1);
+  fine_sigma_ = std::sqrt(static_cast<float>(reach)), coarse_sigma_ = std::sqrt(2.0f * reach - 1);
+  surroundings_ = Surroundings(*image_, region_, reach - 1);
   const BlendWeights weights = ComputeBlendWeights(face_, strength);
 
-  // Smoothing takes 24 bytes a pixel, so large regions are done in bands. Each sees its neighbours as they were: it is
-  // blended in when the next one is smoothed, and none is so low that others see beyond it.
-  constexpr int64_t kMostPixels = 1'000'000;
-  const int64_t width = region_.extent[0], height = region_.extent[1];
-  const int64_t most_bands = std::max<int64_t>(height / std::max(SeenAround(coarse_sigma) + 1, kSeenByBlur), 1);
-  const int bands = std::min(width * height / kMostPixels + 1, most_bands);
-  Band last;
-  for (int i = 0; i < bands; ++i) {
-    const int first = height * i / bands, end = height * (i + 1) / bands;
-    Band band;
-    band.rows = Window(region_, region_.min[0], region_.min[1] + first, width, end - first);
-    if (!ComputeMask(&band) || !Smooth("domain_transform fine", surroundings, fine_sigma, band.rows, &band.fine) ||
-        !Smooth("domain_transform coarse", surroundings, coarse_sigma, band.rows, &band.coarse) ||
-        (i > 0 && !Blend(weights, &last))) {
-      return false;
+  const ScratchMemory scratch;
+  if (!InitTiles()) return false;
+  const int width = region_.extent[0], height = region_.extent[1];
+  AlignedImageBuffer lowest;
+  for (int y = 0; y < height; y += tile_height_) {
+    const int rows = std::min(tile_height_, height - y), kept = std::min(distance_, y + rows);
+    const buffer_t lowest_rows = Window(region_, region_.min[0], region_.min[1] + y + rows - kept, width, kept);
+    if (!lowest.InitFromBuffer(&lowest_rows)) return false;
+    CopyBufferContents(above_.buffer(), lowest.buffer());
+    beside_.Free();
+    for (int x = 0; x < width; x += tile_width_) {
+      buffer_t tile = Window(region_, region_.min[0] + x, region_.min[1] + y, std::min(tile_width_, width - x), rows);
+      if (!SoftenTile(weights, &tile)) return false;
     }
-    last = std::move(band);
+    std::swap(above_, lowest);
   }
-  if (!Blend(weights, &last)) return false;
   timer_.Log();
   return true;
 }
 
-bool SkinSoftener::Blend(const BlendWeights& weights, Band* band) {
-  return Run("skin_softener_blend", "skin_softener_blend", [&] {
-    return skin_softener_blend(band->coarse.buffer(), band->fine.buffer(), image_, band->mask.buffer(), weights.coarse,
-                               weights.fine, &band->rows);
-  });
+bool SkinSoftener::InitTiles() {
+  // Smoothing takes 24 bytes for each pixel that it sees. In smaller tiles most of these would lie around the tile.
+  constexpr int64_t kMostPixels = 1'000'000;
+  constexpr int kMostSeen = 840;  // along a side
+  const int width = region_.extent[0], height = region_.extent[1];
+  distance_ = std::max(SeenAround(coarse_sigma_), kSeenByBlur);
+  const bool is_large = int64_t{width} * height > kMostPixels;
+  const int side = is_large ? std::max(kMostSeen - 2 * distance_, distance_) : std::max(width, height);
+  const auto divide = [side](int size) {  // evenly
+    const int tiles = (size + side - 1) / side;
+    return (size + tiles - 1) / tiles;
+  };
+  tile_width_ = divide(width);
+  tile_height_ = divide(height);
+  const int seen_width = tile_width_ + 2 * distance_ + 1, seen_height = tile_height_ + 2 * distance_ + 1;
+  // The first tile may see less than the others. What smoothing gets for it would be too small for them.
+  const size_t smoothed_size = size_t{13} * seen_width * seen_height;
+  const ScratchBlock blocks[] = {ScratchBlock(ScratchMemory::Allocate(smoothed_size)),
+                                 ScratchBlock(ScratchMemory::Allocate(smoothed_size))};
+  above_.Free();
+  return InitPixelBytes(seen_width, seen_height, 3, &seen_) && InitPixelBytes(seen_width, seen_height, 3, &blurred_) &&
+         InitPixelBytes(tile_width_, tile_height_, 1, &mask_) && InitPixelBytes(tile_width_, tile_height_, 3, &fine_) &&
+         InitPixelBytes(tile_width_, tile_height_, 3, &coarse_);
+}
+
+bool SkinSoftener::SoftenTile(const BlendWeights& weights, buffer_t* tile) {
+  buffer_t mask = Place(mask_, *tile), fine = Place(fine_, *tile), coarse = Place(coarse_, *tile);
+  if (!ShowUntouched(*tile) || !ComputeMask(*tile, &mask)) return false;
+  if (IsEmpty(mask)) return true;
+  return Smooth("domain_transform fine", fine_sigma_, *tile, &fine) &&
+         Smooth("domain_transform coarse", coarse_sigma_, *tile, &coarse) &&
+         Run("skin_softener_blend", "skin_softener_blend",
+             [&] { return skin_softener_blend(&coarse, &fine, image_, &mask, weights.coarse, weights.fine, tile); });
+}
+
+bool SkinSoftener::ShowUntouched(const buffer_t& tile) {
+  const buffer_t seen = Surroundings(*image_, tile, distance_);
+  untouched_ = Place(seen_, seen);
+  CopyBufferContents(&seen, &untouched_);
+  CopyBufferContents(above_.buffer(), &untouched_);
+  CopyBufferContents(beside_.buffer(), &untouched_);
+  const int end = tile.min[0] + tile.extent[0], kept = std::min(distance_, end - region_.min[0]);
+  const buffer_t right = Window(untouched_, end - kept, tile.min[1], kept, tile.extent[1]);
+  return beside_.InitFromBuffer(&right);
 }
 
 bool SkinSoftener::FindEyes() {
@@ -233,34 +288,33 @@ bool SkinSoftener::FindRegion() {
   return true;
 }
 
-bool SkinSoftener::ComputeMask(Band* band) {
+bool SkinSoftener::ComputeMask(const buffer_t& tile, buffer_t* mask) {
   // The blur would be the same if it saw the whole image. In one much smaller than this it would be weaker.
-  buffer_t sharp = Surroundings(*image_, band->rows, kSeenByBlur);
+  buffer_t sharp = Surroundings(untouched_, tile, kSeenByBlur);
   const int x = sharp.min[0], y = sharp.min[1];
   sharp.min[0] = sharp.min[1] = 0;  // as box_filter wants it
-  AlignedImageBuffer blurred;
-  if (!InitPixelBytes(sharp, 3, &blurred) || !InitPixelBytes(band->rows, 1, &band->mask) ||
-      !Run("box_filter fine", "box_filter",
-           [&] { return box_filter(&sharp, std::lround(std::min<float>(detail_, kLargestBlur)), blurred.buffer()); })) {
+  buffer_t blurred = Place(blurred_, sharp);
+  if (!Run("box_filter fine", "box_filter",
+           [&] { return box_filter(&sharp, std::lround(std::min<float>(detail_, kLargestBlur)), &blurred); })) {
     return false;
   }
-  blurred.buffer()->min[0] = x, blurred.buffer()->min[1] = y;
+  blurred.min[0] = x, blurred.min[1] = y;
   return Run("skin_mask_filter", "skin_mask_filter", [&] {
     const SkinColorStatistics& skin = *softened_.skin;
-    return skin_mask_filter(blurred.buffer(), image_, left_, right_, top_, bottom_, left_eye_->x(), left_eye_->y(),
+    return skin_mask_filter(&blurred, image_, left_, right_, top_, bottom_, left_eye_->x(), left_eye_->y(),
                             right_eye_->x(), right_eye_->y(), skin.hue_mean(), skin.hue_standard_deviation(),
                             skin.saturation_mean(), skin.saturation_standard_deviation(), skin.value_mean(),
-                            skin.value_standard_deviation(), band->mask.buffer());
+                            skin.value_standard_deviation(), mask);
   });
 }
 
-bool SkinSoftener::Smooth(const char* stage, const buffer_t& surroundings, float spatial_sigma, const buffer_t& rows,
-                          AlignedImageBuffer* smoothed) {
+bool SkinSoftener::Smooth(const char* stage, float spatial_sigma, const buffer_t& tile, buffer_t* smoothed) {
   constexpr float kRangeSigma = 1.1f;
-  if (should_cancel_() || !InitPixelBytes(rows, 3, smoothed)) return false;
-  buffer_t seen = Surroundings(surroundings, rows, SeenAround(spatial_sigma));
+  if (should_cancel_()) return false;
+  buffer_t seen = Surroundings(surroundings_, tile, SeenAround(spatial_sigma));
+  seen = Window(untouched_, seen.min[0], seen.min[1], seen.extent[0], seen.extent[1]);
   return Run(stage, "domain_transform",
-             [&] { return domain_transform_interactive(&seen, kRangeSigma, spatial_sigma, smoothed->buffer()); });
+             [&] { return domain_transform_interactive(&seen, kRangeSigma, spatial_sigma, smoothed); });
 }
 
 }  // namespace

@@ -120,7 +120,10 @@ TEST_F(SkinSoftener, LeavesNoSeamsInALargeFace) {
   AddFace(500, 500, 1100, &faces_);
   ASSERT_TRUE(ComputeFaceSkinColor(&skin, faces_, &skin_));
   ASSERT_TRUE(SkinSoftenerAllFaces(&skin, faces_, skin_, 1, &softened));
-  for (int y = 0; y < kSize; ++y) ASSERT_NEAR(softened(kSize / 2, y), skin(kSize / 2, y), 1) << y;
+  for (int i = 0; i < kSize; ++i) {
+    ASSERT_NEAR(softened(kSize / 2, i), skin(kSize / 2, i), 1) << i;
+    ASSERT_NEAR(softened(i, kSize / 2), skin(i, kSize / 2), 1) << i;
+  }
 }
 
 TEST_F(SkinSoftener, ChoosesThreeFaces) {

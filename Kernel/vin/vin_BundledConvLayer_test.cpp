@@ -55,12 +55,10 @@ static vin_ImageArr kernelsFor( const Convolution& shapeA )
 // Numbers of kernels and of values in a row that leave rests; kernels with gaps; windows that overlap and do not.
 TEST_F( vin_BundledConvLayerTest, MultipliesWindows )
 {
-    const Convolution shapes[] = { { 1, 1, { 1, 1 }, { 1, 1 }, { 1, 1 }, { 3, 1 } },
-                                   { 3, 5, { 3, 2 }, { 1, 1 }, { 1, 1 }, { 4, 3 } },
-                                   { 2, 16, { 2, 2 }, { 2, 2 }, { 1, 2 }, { 3, 2 } },
-                                   { 3, 29, { 2, 3 }, { 3, 1 }, { 2, 1 }, { 2, 2 } },
-                                   { 4, 8, { 3, 3 }, { 1, 2 }, { 3, 1 }, { 2, 2 } },
-                                   { 4, 9, { 2, 3 }, { 1, 2 }, { 1, 1 }, { 3, 2 } } };
+    const Convolution shapes[] = {
+        { 1, 1, { 1, 1 }, { 1, 1 }, { 1, 1 }, { 3, 1 } },  { 3, 5, { 3, 2 }, { 1, 1 }, { 1, 1 }, { 4, 3 } },
+        { 2, 16, { 2, 2 }, { 2, 2 }, { 1, 2 }, { 3, 2 } }, { 3, 29, { 2, 3 }, { 3, 1 }, { 2, 1 }, { 2, 2 } },
+        { 4, 8, { 3, 3 }, { 1, 2 }, { 3, 1 }, { 2, 2 } },  { 4, 9, { 2, 3 }, { 1, 2 }, { 1, 1 }, { 3, 2 } } };
     for( const Convolution& shape : shapes )
     {
         const vin_ImageArr kernels = kernelsFor( shape );

@@ -27,8 +27,8 @@ class WorkerThreadPool {
   void WaitForMainWorker();
 
   // Runs the jobs side by side, one of them on the calling thread, and returns when all are done. Each has a thread of
-  // its own, so they may wait for each other. They stay the caller's. Any thread may call it, also from within a job; no
-  // caller waits for the passes of others.
+  // its own, so they may wait for each other. They stay the caller's. Any thread may call it, also from within a job;
+  // no caller waits for the passes of others.
   void RunParallel(const std::vector<Job*>& jobs);
 
   // For jobs that stand in a vector by value.

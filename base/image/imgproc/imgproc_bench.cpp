@@ -84,6 +84,7 @@ void HalveStorage(benchmark::State& state) {
     return HalvePixelStorage(Picture(), 5, out, parallel);
   });
 }
+// Its five weights are built in; ours may be any number of them.
 void HalveStorage_OpenCV(benchmark::State& state) {
   RunOpenCv(state, [](const cv::Mat& in, cv::Mat& out) { cv::pyrDown(in, out); });
 }

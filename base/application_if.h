@@ -19,7 +19,7 @@ class FilterParameter;
 namespace filter {
 
 // All that the engine asks of the host app. Filters, jobs, chains and auto-enhance reach it through this alone; calls
-// come from the GL thread and from worker threads.
+// come from all threads that draw and from worker threads.
 class ApplicationIF {
  public:
   using Image = std::unique_ptr<base::image::ImageDataWrapper>;

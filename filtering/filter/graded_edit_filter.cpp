@@ -69,7 +69,7 @@ class ToneMapTextures {
   float split_x_ = 1, split_y_ = 1;
 };
 
-// What the jobs of one size hand on to each other. On the main worker alone.
+// What the jobs of one size hand on to each other. For one at a time.
 struct JobState {
   explicit JobState(bool is_preview) : is_preview(is_preview) {}
 

@@ -11,7 +11,7 @@
 namespace brisel_mobile_tamm::filtering::gradedit_backend {
 
 // What the jobs that make tone maps of one photo in one size hand on to each other: its images and its graph, so that a
-// job computes only what its settings change. On the main worker alone.
+// job computes only what its settings change. For one job at a time.
 class GradEditJobState {
  public:
   using ToneMap = std::shared_ptr<const base::image::imgproc::PixelStorage>;  // bytes, one channel

@@ -1,8 +1,11 @@
+import static android.graphics.Bitmaps.bytes;
 import static org.junit.Assert.*;
 
 import android.graphics.Bitmap;
+import android.graphics.Bitmaps;
 import com.vendra.android.libraries.quillmark.core.*;
 import com.vendra.android.libraries.quillmark.filterparameters.FilterParameter;
+import host.Colours;
 import host.Faces;
 import host.HostGl;
 import host.HostPictures;
@@ -34,19 +37,13 @@ public class EditorTest {
   }
 
   private static Bitmap noise(int width, int height) {
-    return Bitmap.draw(width, height, (x, y) -> (x * 0x9E3779B1 ^ y * 0x85EBCA77) * 0xC2B2AE35 | 0xFF);
+    return Colours.draw(width, height, (x, y) -> (x * 0x9E3779B1 ^ y * 0x85EBCA77) * 0xC2B2AE35 | 0xFF000000);
   }
 
   private static void assertPixels(Bitmap expected, Bitmap actual) {
     assertEquals(expected.getWidth(), actual.getWidth());
     assertEquals(expected.getHeight(), actual.getHeight());
-    assertEquals(expected.pixels(), actual.pixels());
-  }
-
-  private static byte[] bytes(Bitmap bitmap) {
-    byte[] bytes = new byte[bitmap.pixels().capacity()];
-    bitmap.pixels().get(bytes);
-    return bytes;
+    assertArrayEquals(bytes(expected), bytes(actual));
   }
 
   private static boolean logged(String text) {
@@ -59,17 +56,17 @@ public class EditorTest {
     List<String> steps = new ArrayList<>();
     core.chainProgress = (type, step, total) -> steps.add(type + ":" + (int) step + "/" + (int) total);
     FilterParameter nothing = FilterFactory.createFilterParameter(1);
-    Bitmap expected = source.copy();
+    Bitmap expected = source.copy(Bitmap.Config.ARGB_8888, false);
     assertPixels(expected, core.renderFilterChain(source, new FilterChain().add(nothing), 0, false));
     assertFalse(source.isRecycled());
-    assertEquals(0, source.getLocks());
+    assertEquals(0, Bitmaps.locks(source));
     assertEquals(List.of("1:0/1", "1000:1/1"), steps);
 
     FilterChain crop = new FilterChain().add(nothing).setGeometry(0, 0.25f, 0.5f, 0.5f, 0, 1100, 40);
     Bitmap cropped = core.renderFilterChain(source, crop, 3, true);
     assertEquals(550, cropped.getWidth());
     assertEquals("needs no preview", 0, crop.getFilterNodeAt(0).getPreviewLayerCalls());
-    assertEquals(expected.get(3, 13), cropped.get(3, 3));
+    assertEquals(expected.getPixel(3, 13), cropped.getPixel(3, 3));
     assertTrue(source.isRecycled());
   }
 
@@ -80,7 +77,7 @@ public class EditorTest {
       Bitmap curves = new HostPictures().draw(name);
       for (int row = 1; row < curves.getHeight(); ++row) {
         for (int level = 0; level < 256; ++level) {
-          int step = (curves.get(level, row) >>> 24) - (curves.get(level, row - 1) >>> 24);
+          int step = (curves.getPixel(level, row) & 0xFF) - (curves.getPixel(level, row - 1) & 0xFF);
           assertEquals(name + ", row " + row + ", level " + level, 0, step, 2);
         }
       }
@@ -92,7 +89,7 @@ public class EditorTest {
     core.pictures = new HostPictures()::draw;
     FilterParameter retro = FilterFactory.createFilterParameter(16);
     for (int width : new int[] {60, 80}) {
-      Bitmap grey = Bitmap.draw(width, 80, (x, y) -> 0x808080FF);
+      Bitmap grey = Colours.draw(width, 80, (x, y) -> 0xFF808080);
       for (int style : new int[] {3, 4, 6, 7}) {
         retro.setParameterFloat(3, style);
         retro.setParameterFloat(234, style < 7 ? style - 2 : 0);
@@ -114,7 +111,7 @@ public class EditorTest {
   private static int light(Bitmap picture, int firstRow) {
     int sum = 0, width = picture.getWidth();
     for (int y = firstRow; y < firstRow + 40; ++y) {
-      for (int x = 0; x < width; ++x) sum += picture.get(x, y) >>> 24;
+      for (int x = 0; x < width; ++x) sum += picture.getPixel(x, y) >> 16 & 0xFF;
     }
     return sum / (40 * width);
   }
@@ -122,13 +119,13 @@ public class EditorTest {
   @Test
   public void anEditTakesThePreviewThatItsNodeBrings() {
     FilterParameter drama = FilterFactory.createFilterParameter(9);
-    Bitmap photo = noise(64, 48), dark = Bitmap.draw(64, 48, (x, y) -> 0xFF);
+    Bitmap photo = noise(64, 48), dark = Colours.draw(64, 48, (x, y) -> 0xFF000000);
     Bitmap expected = core.renderFilterChain(photo, new FilterChain().add(drama), 3, false);
     FilterChain same = new FilterChain().add(new FilterChainNode(drama, photo));
     assertPixels(expected, core.renderFilterChain(photo, same, 3, false));
     FilterChain other = new FilterChain().add(new FilterChainNode(drama, dark));
-    assertNotEquals(expected.pixels(), core.renderFilterChain(photo, other, 3, false).pixels());
-    assertEquals(0, dark.getLocks());
+    assertFalse(Arrays.equals(bytes(expected), bytes(core.renderFilterChain(photo, other, 3, false))));
+    assertEquals(0, Bitmaps.locks(dark));
   }
 
   @Test
@@ -196,7 +193,7 @@ public class EditorTest {
 
   @Test
   public void autoEnhanceStoresWhatItFoundOut() throws InterruptedException {
-    Bitmap photo = Bitmap.draw(64, 48, (x, y) -> (90 + x << 24 | 100 + y << 16 | 80 + (x ^ y) << 8 | 0xFF));
+    Bitmap photo = Colours.draw(64, 48, (x, y) -> Colours.rgb(90 + x, 100 + y, 80 + (x ^ y)));
     core.source = photo;
     NativeFilterParameter parameter = (NativeFilterParameter) FilterFactory.createFilterParameter(18);
     parameter.setParameterFloat(12, 1);
@@ -233,8 +230,8 @@ public class EditorTest {
     assertTrue(logged("Unknown filter type 999"));
     assertEquals(0, core.activateOffScreenFilter(1));
     Bitmap region = core.offscreenFilterHundredPercentRegion(nothing, photo, 20, 10, 30, 40);
-    assertEquals(photo.get(20, 10), region.get(0, 0));
-    assertEquals(photo.get(49, 49), region.get(29, 39));
+    assertEquals(photo.getPixel(20, 10), region.getPixel(0, 0));
+    assertEquals(photo.getPixel(49, 49), region.getPixel(29, 39));
     assertNull(core.offscreenFilterHundredPercentRegion(nothing, photo, 40, 10, 30, 40));
     assertTrue(logged("the region is not inside the bitmap"));
 
@@ -251,7 +248,7 @@ public class EditorTest {
   @Test
   public void wrongBitmapsEndInALogLine() {
     FilterChain chain = new FilterChain();
-    Bitmap small = new Bitmap(4, 4, 8, Bitmap.FORMAT_565);
+    Bitmap small = Bitmap.createBitmap(4, 4, Bitmap.Config.RGB_565);
     assertNull(core.renderFilterChain(small, chain, 3, true));
     assertTrue(logged("renderFilterChain: wrong bitmap format"));
     assertNull(core.renderFilterChain(null, chain, 3, true));
@@ -265,7 +262,7 @@ public class EditorTest {
     assertTrue(logged("createRGBX8TextureFromBitmap: GL knows no format 5"));
     assertEquals(0, HostGl.takeError());
     Bitmap locked = noise(4, 4);
-    locked.setFailLock(-3);
+    Bitmaps.failLocks(locked, -3);
     assertNull(core.renderFilterChain(locked, chain, 3, false));
     assertTrue(logged("AndroidBitmap_lockPixels failed -3"));
     assertNull(core.renderFilterChainWithoutSource(65536, 65536, chain, 3));
@@ -273,7 +270,7 @@ public class EditorTest {
     assertTrue(logged("renderFilterChainWithoutSource: wrong size -2 x -3"));
     assertNull(core.renderFilterChainWithoutSource(5, 3, null, 3));
     assertTrue(logged("renderFilterChainWithoutSource: no filter chain"));
-    assertEquals(0, core.renderFilterChainWithoutSource(5, 3, chain, 3).get(4, 2));
+    assertEquals(0, core.renderFilterChainWithoutSource(5, 3, chain, 3).getPixel(4, 2));
   }
 
   @Test
@@ -301,7 +298,7 @@ public class EditorTest {
   @Test
   public void whatTheGpuCannotDrawIsRefused() {
     FilterParameter nothing = FilterFactory.createFilterParameter(1);
-    Bitmap wide = Bitmap.draw(40_000, 1, (x, y) -> x);
+    Bitmap wide = Colours.draw(40_000, 1, (x, y) -> x);
     RenderContext picture = new RenderContext(4, 4, 4, 4, 40_000, 1, HostGl.createTexture(4, 4, bytes(noise(4, 4))));
     core.activateOffScreenFilter(1);
     core.activateOnScreenFilter(1, false);
@@ -317,12 +314,11 @@ public class EditorTest {
 
   @Test
   public void picturesAreTurnedAndScaled() {
-    Bitmap padded = new Bitmap(3, 2, 20, Bitmap.FORMAT_RGBA);
-    for (int i = 0; i < 6; ++i) padded.pixels().putInt(i / 3 * 20 + i % 3 * 4, i << 8 | 0xFF);
+    Bitmap padded = Bitmaps.padded(Colours.draw(3, 2, (x, y) -> Colours.rgb(0, 0, 3 * y + x)));
     Bitmap turned = core.rotateImage(padded, 1, false);
     assertEquals(2, turned.getWidth());
-    assertEquals(3 << 8 | 0xFF, turned.get(0, 0));
-    assertEquals(2 << 8 | 0xFF, turned.get(1, 2));
+    assertEquals(Colours.rgb(0, 0, 3), turned.getPixel(0, 0));
+    assertEquals(Colours.rgb(0, 0, 2), turned.getPixel(1, 2));
     assertSame(turned, core.rotateImage(turned, 0, true));
     assertEquals(3, core.rotateImage(padded, 5, false).getWidth());
     assertNull(core.scaleImage(padded, 4, 2));

@@ -1,8 +1,10 @@
+import static android.graphics.Bitmaps.bytes;
 import static com.vendra.android.libraries.quillmark.core.NativeFilterParameter.create;
 import static org.junit.Assert.*;
 
 import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.*;
+import host.Colours;
 import host.HostGl;
 import host.HostPictures;
 import java.util.ArrayList;
@@ -49,10 +51,10 @@ public class LiveEditorTest {
   /** A photo by formula: another light and other shapes for each number. */
   private void open(int number) {
     if (picture != null) core.deleteTexture(picture.getPreviewSrcTexture());
-    core.source = Bitmap.draw(WIDTH, HEIGHT, (x, y) -> {
+    core.source = Colours.draw(WIDTH, HEIGHT, (x, y) -> {
       double waves = Math.sin(x * 0.02 * number) * Math.cos(y * 0.03 / number), grain = (x * 7 + y * 13) % 17;
       int red = (int) (110 + 70 * waves + grain), green = (int) (90 + 25 * number + 50 * waves * waves + grain);
-      return red << 24 | green << 16 | (int) (150 - 90.0 * x / WIDTH + grain) << 8 | 0xFF;
+      return Colours.rgb(red, green, (int) (150 - 90.0 * x / WIDTH + grain));
     });
     int width = core.previewSide, height = width * HEIGHT / WIDTH;
     Bitmap preview = core.scaleImage(core.source, width, height);
@@ -102,12 +104,6 @@ public class LiveEditorTest {
 
   private byte[] export(NativeFilterParameter edit) {
     return bytes(core.renderFilterChain(core.source, new FilterChain().add(edit), 3, false));
-  }
-
-  private static byte[] bytes(Bitmap bitmap) {
-    byte[] bytes = new byte[bitmap.pixels().capacity()];
-    bitmap.pixels().get(bytes);
-    return bytes;
   }
 
   private static int difference(byte[] a, byte[] b) {

@@ -1,7 +1,7 @@
 import static org.junit.Assert.*;
 
-import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.NativeCore;
+import host.Colours;
 import java.io.File;
 import java.lang.ref.WeakReference;
 import java.net.URL;
@@ -14,7 +14,7 @@ public class LoadTest {
     @Override
     public void run() {
       NativeCore.load();
-      float[] histogram = new NativeCore().calculateImageHistogram(Bitmap.draw(30, 20, (x, y) -> 0x808080FF));
+      float[] histogram = new NativeCore().calculateImageHistogram(Colours.draw(30, 20, (x, y) -> 0xFF808080));
       assertTrue(histogram.length > 0);
     }
   }

@@ -2,6 +2,7 @@ import static org.junit.Assert.*;
 
 import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.*;
+import host.Colours;
 import host.HostGl;
 import host.HostPictures;
 import java.util.Map;
@@ -146,10 +147,9 @@ public class StoredNumbersTest {
   public void tearDown() { core.cleanUp(); }
 
   private static Bitmap photo() {
-    return Bitmap.draw(WIDTH, HEIGHT, (x, y) -> {
+    return Colours.draw(WIDTH, HEIGHT, (x, y) -> {
       int grain = (x * 37 + y * 101 ^ x * y) % 24, shade = Math.hypot(x - 80, y - 50) < 20 ? 70 : 0;
-      int red = 100 + x + grain - shade, green = 110 + y + grain - shade, blue = 170 - x / 2 + grain / 2 - shade;
-      return red << 24 | green << 16 | blue << 8 | 0xFF;
+      return Colours.rgb(100 + x + grain - shade, 110 + y + grain - shade, 170 - x / 2 + grain / 2 - shade);
     });
   }
 
@@ -170,10 +170,10 @@ public class StoredNumbersTest {
     double[] means = new double[9];
     for (int y = 0; y < height; ++y) {
       for (int x = 0; x < width; ++x) {
-        int pixel = picture.get(x, y), red = pixel >>> 24, green = pixel >> 16 & 0xFF, blue = pixel >> 8 & 0xFF;
+        int pixel = picture.getPixel(x, y), red = pixel >> 16 & 0xFF, green = pixel >> 8 & 0xFF, blue = pixel & 0xFF;
         int most = Math.max(red, Math.max(green, blue)), least = Math.min(red, Math.min(green, blue));
         double light = (red + green + blue) / 3.0;
-        double sharpness = x == 0 ? 0 : 4 * Math.abs(green - (picture.get(x - 1, y) >> 16 & 0xFF));
+        double sharpness = x == 0 ? 0 : 4 * Math.abs(green - (picture.getPixel(x - 1, y) >> 8 & 0xFF));
         boolean isEdge = Math.min(x, width - 1 - x) < width / 6 || Math.min(y, height - 1 - y) < height / 6;
         int edge = isEdge ? 2 : -2, right = 2 * x < width ? -2 : 2, down = 2 * y < height ? -2 : 2;
         double[] values = {light,         most - least, red - blue,        sharpness,       edge * light,
@@ -213,7 +213,7 @@ public class StoredNumbersTest {
 
   @Test
   public void autoEnhanceIsToldTheCameraByNumber() {
-    core.source = Bitmap.draw(WIDTH, HEIGHT, (x, y) -> (30 + x / 4) << 24 | (30 + y / 3) << 16 | 40 << 8 | 0xFF);
+    core.source = Colours.draw(WIDTH, HEIGHT, (x, y) -> Colours.rgb(30 + x / 4, 30 + y / 3, 40));
     double[] light = new double[2];
     for (int i = 0; i < 2; ++i) {
       NativeFilterParameter edit = NativeFilterParameter.create(18);

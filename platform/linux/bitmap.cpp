@@ -12,7 +12,6 @@ class Fields {
 
   jint Int(const char* name) { return env_->GetIntField(bitmap_, env_->GetFieldID(type_, name, "I")); }
   void SetInt(const char* name, jint value) { env_->SetIntField(bitmap_, env_->GetFieldID(type_, name, "I"), value); }
-  bool Bool(const char* name) { return env_->GetBooleanField(bitmap_, env_->GetFieldID(type_, name, "Z")); }
   void* Pixels() {
     jobject buffer = env_->GetObjectField(bitmap_, env_->GetFieldID(type_, "pixels", "Ljava/nio/ByteBuffer;"));
     void* address = buffer ? env_->GetDirectBufferAddress(buffer) : nullptr;
@@ -45,7 +44,7 @@ EXPORT int AndroidBitmap_lockPixels(JNIEnv* env, jobject bitmap, void** pixels) 
   if (!env || !bitmap) return ANDROID_BITMAP_RESULT_BAD_PARAMETER;
   Fields fields(env, bitmap);
   if (jint failure = fields.Int("failLock")) return failure;
-  void* address = fields.Bool("recycled") ? nullptr : fields.Pixels();
+  void* address = fields.Pixels();
   if (!address) return ANDROID_BITMAP_RESULT_JNI_EXCEPTION;
   fields.SetInt("locks", fields.Int("locks") + 1);
   if (pixels) *pixels = address;

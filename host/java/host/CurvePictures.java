@@ -54,14 +54,14 @@ final class CurvePictures {
   }
 
   private static Bitmap slider(Curve curve) {
-    return Bitmap.draw(256, 201, (x, row) -> {
+    return Colours.draw(256, 201, (x, row) -> {
       int grey = level(255 * curve.at(x / 255.0, (100 - row) / 100.0));
       return Colours.rgb(grey, grey, grey);
     });
   }
 
   private static Bitmap whiteBalance() {
-    return Bitmap.draw(256, 201, (column, row) -> {
+    return Colours.draw(256, 201, (column, row) -> {
       double x = column / 255.0, v = (100 - row) / 100.0, w = Math.abs(v);
       int up = level(255 * lift(x, 1 + 0.42 * w));
       int middle = level(255 * lift(x, 1 + 0.03 * v) * (1 - 0.035 * w));
@@ -72,9 +72,9 @@ final class CurvePictures {
 
   private static Bitmap bands(int width, int height, Band band) {
     int pixels = width / 256;
-    return Bitmap.draw(width, height, (x, y) -> Colours.rgb(level(band.at(y / 10, 0, x / pixels)),
-                                                            level(band.at(y / 10, 1, x / pixels)),
-                                                            level(band.at(y / 10, 2, x / pixels))));
+    return Colours.draw(width, height, (x, y) -> Colours.rgb(level(band.at(y / 10, 0, x / pixels)),
+                                                             level(band.at(y / 10, 1, x / pixels)),
+                                                             level(band.at(y / 10, 2, x / pixels))));
   }
 
   private static int level(double value) { return (int) Math.max(0, Math.min(255, Math.floor(value + 0.5))); }

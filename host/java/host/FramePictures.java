@@ -133,7 +133,7 @@ final class FramePictures {
   }
 
   private static Bitmap draw(Frame frame, int width, boolean isPortrait) {
-    return Bitmap.draw(width, width, (column, row) -> {
+    return Colours.draw(width, width, (column, row) -> {
       double x = (column + 0.5) / width, y = (row + 0.5) / width;
       Place place = isPortrait ? new Place(y, x) : new Place(x, y);
       double edge = frame.edge(place);

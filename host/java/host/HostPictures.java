@@ -23,6 +23,6 @@ public final class HostPictures {
   public synchronized Bitmap draw(String name) {
     Supplier<Bitmap> drawer = drawers.get(name);
     if (drawer == null) return null;
-    return drawn.computeIfAbsent(name, unused -> drawer.get()).copy();
+    return drawn.computeIfAbsent(name, unused -> drawer.get()).copy(Bitmap.Config.ARGB_8888, true);
   }
 }

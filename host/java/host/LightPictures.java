@@ -20,7 +20,7 @@ final class LightPictures {
   /** The upper left quarter of the light that is kept; the middle of the photo is its lower right corner. */
   private static Bitmap vignette(double radius) {
     int size = 1024;
-    return Bitmap.draw(size, size, (column, row) -> {
+    return Colours.draw(size, size, (column, row) -> {
       double x = 1 - (column + 0.5) / size, y = 1 - (row + 0.5) / size;
       double t = Math.max(0, Math.min(1, (Math.sqrt(x * x + y * y) / radius - 0.2) / 0.8));
       return Colours.grey(1 - 0.78 * t * t * (3 - 2 * t));
@@ -63,7 +63,7 @@ final class LightPictures {
       hues[i] = hue(parts[0]);
       for (int k = 0; k < 6; ++k) numbers[i][k] = Double.parseDouble(parts[k + 1]);
     }
-    return Bitmap.draw(width, height, (column, row) -> {
+    return Colours.draw(width, height, (column, row) -> {
       double x = (column + 0.5) / width, y = (row + 0.5) / width;
       double[] sum = new double[3];
       for (int i = 0; i < glows.length; ++i) {

@@ -90,16 +90,14 @@ final class PictureFiles {
     graphics.drawImage(image, 0, 0, null);
     graphics.dispose();
     int[] pixels = ((DataBufferInt) argb.getRaster().getDataBuffer()).getData();
-    return Bitmap.draw(width, height, (x, y) -> Integer.rotateLeft(pixels[y * width + x], 8));
+    return Bitmap.createBitmap(pixels, width, height, Bitmap.Config.ARGB_8888);
   }
 
   static BufferedImage toImage(Bitmap bitmap) {
     int width = bitmap.getWidth(), height = bitmap.getHeight();
     BufferedImage image = new BufferedImage(width, height, BufferedImage.TYPE_INT_RGB);
     int[] pixels = ((DataBufferInt) image.getRaster().getDataBuffer()).getData();
-    for (int y = 0; y < height; ++y) {
-      for (int x = 0; x < width; ++x) pixels[y * width + x] = bitmap.get(x, y) >>> 8;
-    }
+    bitmap.getPixels(pixels, 0, width, 0, 0, width, height);
     return image;
   }
 

@@ -10,7 +10,7 @@ final class SamplePhoto {
   private SamplePhoto() {}
 
   static Bitmap draw() {
-    return Bitmap.draw(WIDTH, HEIGHT, (px, py) -> {
+    return Colours.draw(WIDTH, HEIGHT, (px, py) -> {
       double x = (double) px / HEIGHT, y = (double) py / HEIGHT;
       double[] c = y < HORIZON ? land(x, y) : water(x, y);
       double grain = (Noise.smooth(px, py, 0) - 0.5) * 0.012;

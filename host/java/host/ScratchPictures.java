@@ -45,7 +45,7 @@ final class ScratchPictures {
     for (int i = 0; i < kind[2]; ++i) line();
     for (int i = 0; i < kind[3]; ++i) crease(i);
     if (kind[4] > 0) wornEdge(kind[4]);
-    return Bitmap.draw(width, height, (x, y) -> Colours.grey(values[y * width + x]));
+    return Colours.draw(width, height, (x, y) -> Colours.grey(values[y * width + x]));
   }
 
   private double next() {

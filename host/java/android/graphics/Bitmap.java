@@ -3,74 +3,87 @@ package android.graphics;
 import java.nio.ByteBuffer;
 import java.util.stream.IntStream;
 
-/** Pixels as the library's bitmap functions find them: plain fields and a direct buffer. */
+/**
+ * Stands in for Android's own class and offers nothing that is not there, too: what compiles here compiles in an app.
+ * Only ARGB_8888, the one format that the library takes, can be read. The library's bitmap functions find the pixels in
+ * plain fields and a direct buffer.
+ */
 public final class Bitmap {
-  public enum Config { ARGB_8888, RGB_565, ALPHA_8 }
+  public enum Config {
+    ALPHA_8(1, 8), RGB_565(2, 4), ARGB_8888(4, 1);
 
-  public static final int FORMAT_RGBA = 1;
-  public static final int FORMAT_565 = 4;
-  public static final int FORMAT_ALPHA = 8;
+    private final int pixelSize;
+    private final int format;  // by which the library's bitmap functions know it
 
-  private int width;
-  private int height;
-  private int stride;
-  private int format;
-  private int locks;
-  private int failLock;  // the error that the next locks answer
-  private boolean recycled;
-  private ByteBuffer pixels;
+    Config(int pixelSize, int format) {
+      this.pixelSize = pixelSize;
+      this.format = format;
+    }
+  }
 
-  /** With padded rows or another format, as some devices have them. */
-  public Bitmap(int width, int height, int stride, int format) {
+  private final int width;
+  private final int height;
+  private final int stride;
+  private final int format;
+  private ByteBuffer pixels;  // null once it is recycled
+  int locks;
+  int failLock;  // the error that the next locks answer
+
+  /** With padded rows, as some devices have them. */
+  Bitmap(int width, int height, int stride, Config config) {
     if (width < 1 || height < 1) throw new IllegalArgumentException("width and height must be > 0");
     this.width = width;
     this.height = height;
     this.stride = stride;
-    this.format = format;
+    format = config.format;
     pixels = ByteBuffer.allocateDirect(Math.multiplyExact(stride, height));
   }
 
   public static Bitmap createBitmap(int width, int height, Config config) {
-    switch (config) {
-      case ARGB_8888: return new Bitmap(width, height, width * 4, FORMAT_RGBA);
-      case RGB_565: return new Bitmap(width, height, width * 2, FORMAT_565);
-      default: return new Bitmap(width, height, width, FORMAT_ALPHA);
-    }
+    return new Bitmap(width, height, width * config.pixelSize, config);
   }
 
-  /** A bitmap of RGBA pixels by formula: 0xRRGGBBAA for each x and y, asked for on several threads. */
-  public static Bitmap draw(int width, int height, Pixel pixel) {
-    Bitmap bitmap = createBitmap(width, height, Config.ARGB_8888);
+  /** Colours are 0xAARRGGBB, here and below. */
+  public static Bitmap createBitmap(int[] colors, int width, int height, Config config) {
+    Bitmap bitmap = createBitmap(width, height, config);
+    ByteBuffer rgba = bitmap.rgba();
     IntStream.range(0, height).parallel().forEach(y -> {
-      for (int x = 0; x < width; ++x) bitmap.pixels.putInt(y * bitmap.stride + x * 4, pixel.at(x, y));
+      for (int i = y * width; i < (y + 1) * width; ++i) rgba.putInt(4 * i, Integer.rotateLeft(colors[i], 8));
     });
     return bitmap;
   }
 
-  public interface Pixel {
-    int at(int x, int y);
-  }
-
   public int getWidth() { return width; }
   public int getHeight() { return height; }
-  public int getLocks() { return locks; }
-  public void setFailLock(int error) { failLock = error; }
-  public boolean isRecycled() { return recycled; }
 
-  /** 0xRRGGBBAA */
-  public int get(int x, int y) { return pixels.getInt(y * stride + x * 4); }
+  public int getPixel(int x, int y) { return Integer.rotateRight(rgba().getInt(y * stride + 4 * x), 8); }
 
-  public ByteBuffer pixels() { return pixels.duplicate(); }
+  public void getPixels(int[] pixels, int offset, int stride, int x, int y, int width, int height) {
+    ByteBuffer rgba = rgba();
+    IntStream.range(0, height).parallel().forEach(row -> {
+      int from = (y + row) * this.stride + 4 * x, to = offset + row * stride;
+      for (int i = 0; i < width; ++i) pixels[to + i] = Integer.rotateRight(rgba.getInt(from + 4 * i), 8);
+    });
+  }
 
-  public Bitmap copy() {
-    Bitmap copy = new Bitmap(width, height, stride, format);
-    copy.pixels().put(pixels());
+  public Bitmap copy(Config config, boolean isMutable) {
+    ByteBuffer rgba = rgba().duplicate();
+    Bitmap copy = new Bitmap(width, height, stride, config);
+    copy.rgba().duplicate().put(rgba);
     return copy;
   }
 
+  public boolean isRecycled() { return pixels == null; }
+
   public void recycle() {
-    if (recycled) throw new IllegalStateException("recycled twice");
-    recycled = true;
+    assert pixels != null : "recycled twice";  // harmless, but in a test it shows a mistake
     pixels = null;
+  }
+
+  ByteBuffer rgba() {
+    ByteBuffer rgba = pixels;
+    if (rgba == null) throw new IllegalStateException("the bitmap is recycled");
+    if (format != Config.ARGB_8888.format) throw new UnsupportedOperationException("only ARGB_8888 can be read");
+    return rgba;
   }
 }

@@ -9,10 +9,14 @@ import com.vendra.android.libraries.quillmark.core.Tile;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
+import java.nio.file.Paths;
 import java.util.List;
 import java.util.Map;
 
-/** The library as an app drives it: on one thread with a GL context. */
+/**
+ * The library as an app drives it: on one thread with a GL context. HostGl and Misuse are for the desktop: an app has
+ * such a thread, and its own way to tell people what is wrong.
+ */
 final class Engine {
   /** At which resolution filters take frames, scratches and the like. */
   static final int PREVIEW = 2, FULL = 3;
@@ -28,17 +32,17 @@ final class Engine {
     }
     core = new NativeCore();
     core.pictures = new HostPictures()::draw;
-    core.rawResources.putAll(faceModels());
+    addFaceModels(core.rawResources);
   }
 
-  /** By the names under which the library asks for them. It does without those that are empty. */
-  private static Map<String, byte[]> faceModels() {
-    Path folder = Path.of(System.getProperty("quillmark.facemodels"));
-    byte[] none = {};
+  /** By the names under which the library asks for them. It does without those that are empty, but wants an answer. */
+  private static void addFaceModels(Map<String, byte[]> resources) {
+    for (String name : new String[] {"face_age", "face_beard", "face_female"}) resources.put(name, new byte[0]);
+    Path folder = Paths.get(System.getProperty("quillmark.facemodels"));
     try {
-      return Map.of("face_finder", Files.readAllBytes(folder.resolve("face_finder.bin")),
-                    "face_landmarks", Files.readAllBytes(folder.resolve("face_landmarks.bin")),
-                    "face_age", none, "face_beard", none, "face_female", none);
+      for (String name : new String[] {"face_finder", "face_landmarks"}) {
+        resources.put(name, Files.readAllBytes(folder.resolve(name + ".bin")));
+      }
     } catch (IOException e) {
       throw new Misuse("A face model can't be read: " + e.getMessage());
     }

@@ -3,6 +3,7 @@ package host;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayList;
+import java.util.Collections;
 import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
@@ -25,7 +26,8 @@ final class Message {
       case 1: return in.getLong();
       case 2: {
         int length = (int) varint(in);
-        ByteBuffer nested = in.slice(in.position(), length);
+        ByteBuffer nested = in.slice();
+        nested.limit(length);
         in.position(in.position() + length);
         return nested;
       }
@@ -47,7 +49,8 @@ final class Message {
 
   List<Message> messages(int field) {
     List<Message> messages = new ArrayList<>();
-    for (Object bytes : fields.getOrDefault(field, List.of())) messages.add(new Message((ByteBuffer) bytes));
+    List<Object> values = fields.getOrDefault(field, Collections.emptyList());
+    for (Object bytes : values) messages.add(new Message((ByteBuffer) bytes));
     return messages;
   }
 

@@ -107,7 +107,8 @@ final class PictureFiles {
       if (in.readUnsignedShort() != 0xFFD8) return 0;
       while (true) {
         int marker = in.readUnsignedShort();
-        byte[] segment = in.readNBytes(in.readUnsignedShort() - 2);
+        byte[] segment = new byte[in.readUnsignedShort() - 2];
+        in.readFully(segment);
         if (marker == 0xFFDA || (marker & 0xFF00) != 0xFF00) return 0;
         if (marker == 0xFFE1 && segment.length > 14 && segment[0] == 'E' && segment[1] == 'x') {
           switch (orientation(segment)) {
@@ -118,7 +119,7 @@ final class PictureFiles {
           }
         }
       }
-    } catch (IOException | IndexOutOfBoundsException | IllegalArgumentException e) {
+    } catch (IOException | RuntimeException e) {
       return 0;  // a file without a sound tag is taken as it is
     }
   }

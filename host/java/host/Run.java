@@ -3,7 +3,10 @@ package host;
 import android.graphics.Bitmap;
 import com.vendra.android.libraries.quillmark.core.FilterChain;
 import java.nio.file.Path;
+import java.nio.file.Paths;
 import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.Collections;
 import java.util.List;
 import java.util.Locale;
 
@@ -44,11 +47,11 @@ public final class Run {
         break;
       case "--sheet":
         if (arguments.length != 3) throw new Misuse(USAGE);
-        sheet(Path.of(arguments[1]), Path.of(arguments[2]));
+        sheet(Paths.get(arguments[1]), Paths.get(arguments[2]));
         break;
       default:
         if (arguments.length < 3) throw new Misuse(USAGE);
-        new Run().parse(arguments).edit(Path.of(first), Path.of(arguments[1]));
+        new Run().parse(arguments).edit(Paths.get(first), Paths.get(arguments[1]));
     }
   }
 
@@ -108,7 +111,7 @@ public final class Run {
     if (crop == null) crop = partWithoutCorners((float) photo.getWidth() / photo.getHeight());
     FilterChain chain = new FilterChain().setGeometry(crop[0], crop[1], crop[2], crop[3], straighten, photo.getWidth(),
                                                       photo.getHeight());
-    Bitmap result = engine.render(photo, showsFaces ? List.of() : edits, chain, Engine.FULL);
+    Bitmap result = engine.render(photo, showsFaces ? Collections.emptyList() : edits, chain, Engine.FULL);
     return engine.core.rotateImage(result, turns, true);
   }
 
@@ -120,12 +123,12 @@ public final class Run {
   }
 
   private static void sample() {
-    Path folder = Path.of(System.getProperty("quillmark.results"));
+    Path folder = Paths.get(System.getProperty("quillmark.results"));
     Path before = folder.resolve("sample.png"), after = folder.resolve("sample-edited.png");
     Bitmap photo = SamplePhoto.draw();
     PictureFiles.write(photo, before);
     Run run = new Run();
-    run.edits.addAll(List.of(Edit.parse("drama"), Edit.parse("frames:223=1")));
+    run.edits.addAll(Arrays.asList(Edit.parse("drama"), Edit.parse("frames:223=1")));
     PictureFiles.write(run.edited(new Engine(), photo), after);
     System.out.println("The sample picture:  " + before);
     System.out.println("and its edit:        " + after);

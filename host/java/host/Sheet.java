@@ -8,6 +8,7 @@ import java.awt.Graphics2D;
 import java.awt.RenderingHints;
 import java.awt.image.BufferedImage;
 import java.util.ArrayList;
+import java.util.Collections;
 import java.util.List;
 import java.util.function.BiConsumer;
 
@@ -39,7 +40,8 @@ final class Sheet {
     }
     for (Edit edit : edits) {
       progress.accept(pictures.size(), edits.size());
-      pictures.add(PictureFiles.toImage(engine.render(photo, List.of(edit), new FilterChain(), Engine.PREVIEW)));
+      List<Edit> alone = Collections.singletonList(edit);
+      pictures.add(PictureFiles.toImage(engine.render(photo, alone, new FilterChain(), Engine.PREVIEW)));
     }
     pictures.add(0, PictureFiles.toImage(photo));
     labels.add(0, "photo");

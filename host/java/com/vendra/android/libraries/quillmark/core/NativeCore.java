@@ -175,7 +175,8 @@ public class NativeCore {
   // For any thread, with or without a GL context, and for several at a time. Pictures can be saved on a thread of their
   // own while the GL thread shows previews: neither waits for the other, and the result is what it would be alone. What
   // is being saved goes on through cleanUp. The edits are read when the native begins; a chain needs parameter sets of
-  // its own where somebody may still move the sliders.
+  // its own where somebody may still move the sliders. On a desktop without a screen, renderFilterChain answers null
+  // unless EGL_PLATFORM=surfaceless is in the environment, where HostGl puts it.
 
   public native Bitmap renderFilterChain(Bitmap source, FilterChain chain, int renderScaleMode, boolean recycle);
   public native Bitmap renderFilterChainWithoutSource(int width, int height, FilterChain chain, int renderScaleMode);

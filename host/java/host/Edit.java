@@ -15,7 +15,7 @@ final class Edit {
   static Edit parse(String text) {
     int colon = text.indexOf(':');
     Edit edit = new Edit(Effect.named(colon < 0 ? text : text.substring(0, colon)));
-    if (colon < 0) return edit;
+    if (colon < 0) return edit.withVisibleValues();
     for (String value : text.substring(colon + 1).split(",")) {
       String[] sides = value.split("=", 2);
       try {
@@ -25,6 +25,16 @@ final class Edit {
       }
     }
     return edit;
+  }
+
+  /** Filters without styles begin neutral: the middle of their sliders shows what they do. */
+  private Edit withVisibleValues() {
+    switch (effect) {
+      case TUNE: return with(10, 50).with(2, 20).with(20, 30);
+      case DETAILS: return with(16, 50).with(15, 30);
+      case CONTROL_POINTS: return with(501, 0.5f).with(502, 0.5f).with(0, 60).with(2, 50);
+      default: return this;
+    }
   }
 
   Edit with(int key, float value) {

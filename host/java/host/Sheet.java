@@ -33,8 +33,7 @@ final class Sheet {
     for (Effect effect : Effect.values()) {
       int styles = effect.styleKey < 0 ? 1 : (int) engine.core.getMaxValue(effect.type, effect.styleKey) + 1;
       for (int style = 0; style < styles; ++style) {
-        Edit edit = new Edit(effect);
-        edits.add(effect.styleKey < 0 ? plain(edit) : edit.with(effect.styleKey, style));
+        edits.add(effect.styleKey < 0 ? Edit.parse(effect.title()) : new Edit(effect).with(effect.styleKey, style));
         labels.add(effect.title() + (effect.styleKey < 0 ? "" : " " + style));
       }
     }
@@ -46,16 +45,6 @@ final class Sheet {
     pictures.add(0, PictureFiles.toImage(photo));
     labels.add(0, "photo");
     return laidOut();
-  }
-
-  /** Filters without styles begin neutral: the middle of their sliders shows what they do. */
-  private static Edit plain(Edit edit) {
-    switch (edit.effect) {
-      case TUNE: return edit.with(10, 50).with(2, 20).with(20, 30);
-      case DETAILS: return edit.with(16, 50).with(15, 30);
-      case CONTROL_POINTS: return edit.with(501, 0.5f).with(502, 0.5f).with(0, 60).with(2, 50);
-      default: return edit;
-    }
   }
 
   private BufferedImage laidOut() {

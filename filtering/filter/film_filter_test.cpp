@@ -80,6 +80,11 @@ TEST_F(FilmFilter, ShaderGivesTheseColours) {
   check.colour = {194, 118, 40};
   EXPECT_NEAR(check.Middle()[0], wall, 2 * 4);
   check.uniforms["saturation"] = {1};
+  // Nor in black hair, where noise makes a pixel redder by two levels.
+  check.colour = {20, 20, 20};
+  const int hair = check.Middle()[0];
+  check.colour = {22, 20, 20};
+  EXPECT_NEAR(check.Middle()[0], hair, 2 * 2);
   check.textures["curveLookupTexture"] = IdentityCurve();
 
   check.colour = {60, 60, 60};

@@ -122,10 +122,11 @@ TEST(HeuristicAutofix, StretchesAHazyPicture) {
 
 TEST(HeuristicAutofix, LeavesPaperWhite) {
   const auto printed = [](int paper) {
-    return Estimate(DrawImage(100, 100, [paper](int x, int) { return Grey(x % 10 ? paper : 0); })).brightness();
+    return Estimate(DrawImage(100, 100, [paper](int x, int) { return Grey(x % 20 ? paper : 0); })).brightness();
   };
   EXPECT_EQ(printed(255), 0);
-  EXPECT_LT(printed(235), 0);  // too much light
+  EXPECT_EQ(printed(235), 0);  // by daylight
+  EXPECT_LT(printed(216), 0);  // light grey, too much light
 }
 
 TEST(HeuristicAutofix, LeavesTheNightDark) {

@@ -104,6 +104,7 @@ struct GradEditSharedState {
   const std::shared_ptr<JobState> preview = std::make_shared<JobState>(true), full = std::make_shared<JobState>(false);
   BackgroundJob<GradEditCPUJob, Inputs> job;
   ToneMapTextures map;
+  Inputs map_inputs;
   Texture surfaces;
 };
 
@@ -260,12 +261,16 @@ class GradEditQVXFilter : public EmptyFilter {
     const Sliders sliders = {parameter.GetParameterInt(kAlpha), parameter.GetParameterInt(kBeta),
                              parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
                              parameter.GetParameterInt(kSmoothing)};
+    // One that is larger than need be does as well: the screen and a 100 % view, which want different sizes, would else
+    // take the map from each other in every frame.
+    if (state_->map && state_->map_inputs.first == sliders && state_->map_inputs.second >= limit) return;
     const Inputs inputs = {sliders, limit};
     const auto done = state_->job.Update({is_preview ? state_->preview : state_->full, context.hundredPercentWidth,
                                           context.hundredPercentHeight, inputs},
                                          inputs);
     if (!done) return;
     state_->map.Upload(*done->tones);
+    state_->map_inputs = done->inputs;
     state_->surfaces.Upload(*done->surfaces);
   }
 

@@ -187,11 +187,19 @@ public class LiveEditorTest {
     for (int type : TYPES) {
       NativeFilterParameter edit = edit(type);
       settle("type " + type, edit);
-      int requests = 0;  // of jobs that still ran
-      do {
-        for (int i = 0; i < 3; ++i) frame(edit);
-      } while (core.awaitRerender(100) && ++requests < 10);
-      assertTrue("type " + type, requests < 10);
+      for (boolean besideHundredPercentView : new boolean[] {false, true}) {
+        int requests = 0;  // of jobs that still ran
+        do {
+          if (besideHundredPercentView) {
+            region(edit);
+            core.setRenderScaleMode(2);  // the screen does with less
+          }
+          for (int i = 0; i < 3; ++i) frame(edit);
+          core.setRenderScaleMode(3);
+          core.offscreenPrepareToApplyImage();  // waits for them
+        } while (core.awaitRerender(0) && ++requests < 10);
+        assertTrue("type " + type, requests < 10);
+      }
     }
   }
 

@@ -91,7 +91,7 @@ void LocalStructureCurves::ComputeCurves(const rendering::JobProviderIF& provide
   ApplicationIF* const application = provider.GetApplicationIF();
   if (!TileSizeIsLargeEnough(photo_width, photo_height, preview)) {
     PhotoVisitor visitor(provider, this);
-    if (application->VisitScaledSrcImage(&visitor)) return;
+    if (provider.ShouldCancel() || application->VisitScaledSrcImage(&visitor)) return;
   }
   ComputeCurves(preview, &base::thread::WorkerThreadPool::GetInstance(application));
 }

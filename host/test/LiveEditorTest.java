@@ -204,6 +204,44 @@ public class LiveEditorTest {
   }
 
   @Test
+  public void thePhotoMayBeClosedOnceNoFilterIsOnScreen() {
+    List<Runnable> ways = List.of(
+        core::deactivateOnScreenFilter,
+        () -> core.activateOnScreenFilter(1, false),
+        () -> {
+          core.activateOnScreenFilter(7, false);
+          core.activateOnScreenFilter(1, false);
+        },
+        () -> {
+          core.deactivateOffScreenFilter();
+          core.deleteOffscreenContext();
+          core.deactivateOnScreenFilter();
+        },
+        () -> {
+          HostGl.destroyContext(context);
+          resume();
+          core.deactivateOnScreenFilter();
+        },
+        () -> {
+          core.cleanUp();
+          HostGl.makeCurrent(context);
+        });
+    open(1);
+    Bitmap photo = core.source;
+    picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, 512, 384, 0);
+    Tile blank = new Tile(0, 0, WIDTH, HEIGHT, 0, null);
+    int[] types = {4, 9, 13, 100};
+    for (int i = 0; i < 200; ++i) {
+      core.source = core.scaleImage(photo, WIDTH, HEIGHT);
+      frame(edit(types[i % types.length]));
+      ways.get(i / types.length % ways.size()).run();
+      core.source.recycle();
+      // Whoever reads it now gets an exception, which ends the process. The unchanged picture needs only its tiles.
+      core.onscreenFilterTileToScreen(create(1), picture, blank, WIDTH, HEIGHT, true, false, 0, 0, WIDTH, HEIGHT);
+    }
+  }
+
+  @Test
   public void errorsOfTheHostAndALostContextDoNoHarm() throws InterruptedException {
     open(1);
     for (int type : TYPES) {

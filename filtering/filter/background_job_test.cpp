@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <functional>
 #include <future>
 #include <vector>
@@ -83,6 +84,27 @@ TEST(BackgroundJob, RunsAtOnceForASingleDraw) {
   gate.set_value();
   WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
   EXPECT_EQ(ran, (std::vector<int>{2, -4}));
+}
+
+TEST(BackgroundJob, RunsAloneForASingleDraw) {
+  std::promise<void> started, other_started;
+  std::atomic<bool> was_alone{false};
+  FakeApplicationIF application;
+  Job job(&application);
+  const auto run = [&](const JobProviderIF&) {
+    started.set_value();
+    const auto end = other_started.get_future().wait_for(std::chrono::milliseconds(50));
+    return was_alone = end == std::future_status::timeout;
+  };
+  const auto run_other = [&](const JobProviderIF&) {
+    other_started.set_value();
+    return true;
+  };
+  job.Update({run}, 1);
+  started.get_future().wait();
+  const ScopedSingleDraw draw;
+  EXPECT_TRUE(job.Update({run_other}, 2));
+  EXPECT_TRUE(was_alone);  // what the jobs of a filter hand on to each other is for one at a time
 }
 
 TEST(BackgroundJob, StartsAgainWhatAnotherFilterDisplaced) {

@@ -36,8 +36,8 @@ struct FilterFlags {
   bool NeedsPreview() const { return needsPreviewImage || needsPreviewTexture; }
 };
 
-// What maps a filter's parameters to a crop of the picture and back. The library's own filters declare nothing here:
-// filtering/transforms knows the places that they have.
+// A filter's own way to map its parameters to a crop of the picture and back. No filter has one and nobody asks for it,
+// since filtering/transforms knows the places of them all.
 struct TransformInfo {
   using Function = std::unique_ptr<FilterParameter> (*)(const filterchain::CropGeometry&, const FilterParameter&);
 

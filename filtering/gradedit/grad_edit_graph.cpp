@@ -34,6 +34,7 @@ Node BuildGradEditGraph(filter::ApplicationIF* application, int32_t thread_count
   const auto blur = [&](const Node& source, BlurFilter::Direction direction) {
     return MakeNode<BlurFilter>({source}, views, false, tile_width, tile_height, direction);
   };
+  const bool is_large = std::max(photo->columns(), photo->rows()) > std::max(photo_1200->columns(), photo_1200->rows());
   const Node source = MakeNode<ImageSourceFilter>({}, views, std::move(photo));
   const Node source_1200 = MakeNode<ImageSourceFilter>({}, views, std::move(photo_1200));
   const Node source_512 = MakeNode<ImageSourceFilter>({}, views, std::move(photo_512));
@@ -44,13 +45,19 @@ Node BuildGradEditGraph(filter::ApplicationIF* application, int32_t thread_count
   const base::image::imgproc::ConvPyrParamsGradInt params;
   const int32_t kernel = static_cast<int32_t>(std::max(params.h1.size(), params.g.size()));
   const int32_t margin = kernel + kernel / 2;
-  const Node setup = MakeNode<SetupPoissonFilter>({prepare(source, false), attenuation, blurred}, views, false,
-                                                  tile_width, tile_height, margin);
-  // With the margin that the photo has got.
-  const Node solution = MakeNode<SolvePoissonFilter>({setup}, views, keeps_solution, params, margin + 1);
-  const Node tone_map = MakeNode<AdjustBlackWhiteFilter>({solution, source}, views, false);
+  const auto set_up = [&](const Node& image) {
+    return MakeNode<SetupPoissonFilter>({prepare(image, false), attenuation, blurred}, views, false, tile_width,
+                                        tile_height, margin);
+  };
+  const auto solve = [&](const std::vector<Node>& inputs) {
+    // With the margin that the photo has got.
+    return MakeNode<SolvePoissonFilter>(inputs, views, keeps_solution, params, margin + 1, inputs.size());
+  };
+  const Node shown = solve({set_up(is_large ? source_1200 : source)});
+  const Node solution = is_large ? solve({set_up(source), shown}) : shown;
+  const Node tone_map = MakeNode<AdjustBlackWhiteFilter>({solution, source, shown}, views, false);
   if (application) {
-    for (const Node& node : {attenuation, solution, tone_map}) {
+    for (const Node& node : {attenuation, shown, solution, tone_map}) {
       node->SetJobProcessor(std::make_unique<parallel::ParallelSynchonizedQVXJobProcessor>(application), thread_count);
     }
   }

@@ -12,8 +12,9 @@ enum class GradEditMode { kSolution = 0, kToneMap = 1 };
 
 // The graph that makes the tone map of a photo: the light that it would have if strong contrasts were weaker and weak
 // ones as they are. It takes the photo's grey levels, as they are, in at most 1200 and in at most 512 pixels a side. A
-// kept solution lets a change of the black or the white point run the last operation alone. Without an application all
-// runs on the calling thread.
+// photo with more than 1200 gets the light that it has in 1200, so that what is saved is what was on screen. A kept
+// solution lets a change of the black or the white point run the last operation alone. Without an application all runs
+// on the calling thread.
 std::shared_ptr<FilterBase2> BuildGradEditGraph(filter::ApplicationIF* application, int32_t thread_count,
                                                 ViewRegistry* views, bool keeps_solution, int32_t tile_width,
                                                 int32_t tile_height, std::shared_ptr<PixelStorage> photo,

@@ -29,16 +29,21 @@ bool GradEditImageSet::Build(filter::ApplicationIF* application, int32_t width, 
   constexpr int32_t kMiddle = 1200, kSmall = 512;
   constexpr double kMostPixels = 8'000'000;
   const double pixels = static_cast<double>(width) * height, longest = std::max(width, height);
-  const double scale = std::min({1.0, std::sqrt(kMostPixels / pixels), std::max(limit, kMiddle) / longest});
-  const auto scaled = [scale](int32_t side) { return std::max(1, static_cast<int32_t>(side * scale + 0.5)); };
-  auto image = application->GetScaledSrcImage(scaled(width), scaled(height), base::image::ImageDataType_Luma8);
-  if (!image) return false;
-
-  const auto host_photo = std::make_shared<Photo>(std::move(image));
-  const Image photo(host_photo, &host_photo->view);
-  photo_ = FitInto(application, photo, limit);
-  at_most_1200_ = FitInto(application, photo, kMiddle);
-  if (at_most_1200_) at_most_512_ = FitInto(application, at_most_1200_, kSmall);
+  const auto ask = [&](int32_t most) -> Image {
+    const double scale = std::min({1.0, std::sqrt(kMostPixels / pixels), most / longest});
+    const auto scaled = [scale](int32_t side) { return std::max(1, static_cast<int32_t>(side * scale + 0.5)); };
+    auto image = application->GetScaledSrcImage(scaled(width), scaled(height), base::image::ImageDataType_Luma8);
+    if (!image) return nullptr;
+    const auto photo = std::make_shared<Photo>(std::move(image));
+    return FitInto(application, Image(photo, &photo->view), most);
+  };
+  // The host scales the smaller one, too, or it would be another one than a preview's.
+  const bool is_large = std::min<double>(limit, longest) > kMiddle;
+  if (is_large) photo_ = ask(limit);
+  at_most_1200_ = ask(kMiddle);
+  if (!at_most_1200_) return false;
+  if (!is_large) photo_ = FitInto(application, at_most_1200_, limit);
+  at_most_512_ = FitInto(application, at_most_1200_, kSmall);
   return photo_ && at_most_512_;
 }
 

@@ -1,6 +1,7 @@
 #include "filtering/gradedit/graph_filters.h"
 
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 #include "base/image/imgproc/convolution.h"
@@ -31,6 +32,8 @@ TileRect Clipped(const TileRect& rect, const PixelStorage& image) {
   return left < right && top < bottom ? TileRect{left, top, right - left, bottom - top} : TileRect{};
 }
 
+TileRect Whole(const PixelStorage& image) { return {0, 0, image.columns(), image.rows()}; }
+
 // Draws small differences to the surroundings in: noise and grain would otherwise count as structure.
 void SmoothenRow(const uint8_t* levels, int32_t width, float clamp, float weight, float* surroundings) {
   for (int32_t c = 0; c < width; ++c) {
@@ -57,6 +60,36 @@ void NegativeDivergence(const Rows& rows, int32_t width, bool at_left, bool at_r
   if (at_left) out[0] = compute(0, 0, 0), first = 1;
   if (at_right && end > first) --end, out[end] = compute(end, to_right(end - 1), 0);
   for (int32_t c = first; c < end; ++c) out[c] = compute(c, to_right(c - 1), to_right(c));
+}
+
+// Makes an image, seen from afar, as light and dark as another one of the same picture.
+bool TakeLight(const PixelStorage& from, const base::thread::Parallel& parallel, PixelStorage* image) {
+  constexpr double kCoarse = 150;  // pixels a side: details stay the image's own
+  const double scale = kCoarse / std::max(image->columns(), image->rows());
+  const auto scaled = [scale](int32_t side) { return std::max(1, static_cast<int32_t>(side * scale)); };
+  const int32_t width = scaled(image->columns()), height = scaled(image->rows());
+  PixelStorage lack, light;
+  if (!DownscalePixelStorage(from, width, height, 5, &lack, parallel) ||
+      !DownscalePixelStorage(*image, width, height, 5, &light, parallel)) {
+    return false;
+  }
+  float* const lacking = lack.Pixel<float>(0, 0);
+  std::transform(lacking, lacking + width * height, light.Pixel<float>(0, 0), lacking, std::minus<>());
+
+  constexpr int32_t kRows = 64;  // at a time, so that they stay in the cache
+  PixelStorage added(image->columns(), kRows, 1, ElementType::kFloat);
+  for (int32_t top = 0; top < image->rows(); top += kRows) {
+    const TileRect part = {0, top, image->columns(), std::min(kRows, image->rows() - top)};
+    if (!ResamplePixelStorage(lack, &added, Whole(lack), part, static_cast<double>(image->columns()) / width,
+                              static_cast<double>(image->rows()) / height)) {
+      return false;
+    }
+    for (int32_t r = 0; r < part.height; ++r) {
+      float* const row = image->Pixel<float>(top + r, 0);
+      std::transform(row, row + part.width, added.Pixel<float>(r, 0), row, std::plus<>());
+    }
+  }
+  return true;
 }
 
 }  // namespace
@@ -177,8 +210,8 @@ bool SetupPoissonFilter::Process(const TileWork& work) const {
 }
 
 SolvePoissonFilter::SolvePoissonFilter(ViewRegistry* views, bool keeps_output, const ConvPyrParams& params,
-                                       int32_t margin)
-    : FilterBase2(views, 1, keeps_output), params_(params), margin_(margin) {
+                                       int32_t margin, int32_t input_count)
+    : FilterBase2(views, input_count, keeps_output), params_(params), margin_(margin) {
   SetParameter({"convolution_pyramid_cutoff", 3});
 }
 
@@ -186,18 +219,17 @@ std::shared_ptr<PixelStorage> SolvePoissonFilter::CreateOutput() const {
   return NewImage(Input(0).columns() - 2 * margin_, Input(0).rows() - 2 * margin_, 0, ElementType::kFloat);
 }
 
-TileRect SolvePoissonFilter::GetInputRect(int32_t, const TileRect&) const {
-  return {0, 0, Input(0).columns(), Input(0).rows()};
-}
+TileRect SolvePoissonFilter::GetInputRect(int32_t index, const TileRect&) const { return Whole(Input(index)); }
 
 bool SolvePoissonFilter::Process(const TileWork& work) const {
   MatrixMN solution = *work.output->AsMatrixMN();
   return ConvPyrDefaultImpl(params_, Parameter("convolution_pyramid_cutoff").AsInt(), parallel())
-      .Convolve(*work.inputs[0]->AsMatrixMN(), &solution);
+             .Convolve(*work.inputs[0]->AsMatrixMN(), &solution) &&
+         (work.inputs.size() == 1 || TakeLight(*work.inputs[1], parallel(), work.output));
 }
 
 AdjustBlackWhiteFilter::AdjustBlackWhiteFilter(ViewRegistry* views, bool keeps_output)
-    : FilterBase2(views, 2, keeps_output) {
+    : FilterBase2(views, 3, keeps_output) {
   SetParameter({"blackpoint", 0.001f});
   SetParameter({"whitepoint", 0.999f});
 }
@@ -206,11 +238,14 @@ std::shared_ptr<PixelStorage> AdjustBlackWhiteFilter::CreateOutput() const {
   return NewImage(Input(0).columns(), Input(0).rows(), 0, ElementType::kUint8);
 }
 
+TileRect AdjustBlackWhiteFilter::GetInputRect(int32_t index, const TileRect&) const { return Whole(Input(index)); }
+
 bool AdjustBlackWhiteFilter::Process(const TileWork& work) const {
-  if (counted_.lock() != InputImage(0)) stretch_ = {};
-  counted_ = InputImage(0);
+  if (counted_.lock() != InputImage(2)) stretch_ = {};
+  counted_ = InputImage(2);
   stretch_.source = work.inputs[0];
   stretch_.reference = work.inputs[1];
+  stretch_.counted = work.inputs[2];
   stretch_.low_fraction = Parameter("blackpoint").AsFloat();
   stretch_.high_fraction = Parameter("whitepoint").AsFloat();
   return StretchToBytes(&stretch_, work.output, parallel());

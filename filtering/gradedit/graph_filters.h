@@ -92,24 +92,26 @@ class SetupPoissonFilter : public FilterBase2 {
   const int32_t margin_;
 };
 
-// The image that has those differences, but for a constant. The margin goes.
+// The image that has those differences, but for a constant. The margin goes. It is only nearly right, and for each size
+// of a photo wrong in its own way: a second input is a solution for another size, whose light this one then gets.
 class SolvePoissonFilter : public FilterBase2 {
  public:
   SolvePoissonFilter(ViewRegistry* views, bool keeps_output, const base::image::imgproc::ConvPyrParams& params,
-                     int32_t margin);
+                     int32_t margin, int32_t input_count);
   std::string GetName() const override { return "SolvePoissonFilter"; }
 
  protected:
   std::shared_ptr<PixelStorage> CreateOutput() const override;
   bool Process(const TileWork& work) const override;
-  TileRect GetInputRect(int32_t, const TileRect&) const override;
+  TileRect GetInputRect(int32_t index, const TileRect&) const override;
 
  private:
   const base::image::imgproc::ConvPyrParams params_;
   const int32_t margin_;
 };
 
-// Stretched to bytes, near the photo in shadows and lights. Inputs are the solution and the photo.
+// Stretched to bytes, near the photo in shadows and lights. Inputs are the solution, the photo and the solution whose
+// levels decide what becomes black and white.
 class AdjustBlackWhiteFilter : public FilterBase2 {
  public:
   AdjustBlackWhiteFilter(ViewRegistry* views, bool keeps_output);
@@ -118,7 +120,7 @@ class AdjustBlackWhiteFilter : public FilterBase2 {
  protected:
   std::shared_ptr<PixelStorage> CreateOutput() const override;
   bool Process(const TileWork& work) const override;
-  TileRect GetInputRect(int32_t, const TileRect& tile) const override { return {0, 0, tile.width, tile.height}; }
+  TileRect GetInputRect(int32_t index, const TileRect&) const override;
 
  private:
   // The levels of a solution are counted once, for all black and white points.

@@ -49,13 +49,17 @@ public class LiveEditorTest {
   }
 
   /** A photo by formula: another light and other shapes for each number. */
-  private void open(int number) {
-    if (picture != null) core.deleteTexture(picture.getPreviewSrcTexture());
-    core.source = Colours.draw(WIDTH, HEIGHT, (x, y) -> {
+  private static Bitmap photo(int number, int width, int height) {
+    return Colours.draw(width, height, (x, y) -> {
       double waves = Math.sin(x * 0.02 * number) * Math.cos(y * 0.03 / number), grain = (x * 7 + y * 13) % 17;
       int red = (int) (110 + 70 * waves + grain), green = (int) (90 + 25 * number + 50 * waves * waves + grain);
-      return Colours.rgb(red, green, (int) (150 - 90.0 * x / WIDTH + grain));
+      return Colours.rgb(red, green, (int) (150 - 90.0 * x / width + grain));
     });
+  }
+
+  private void open(int number) {
+    if (picture != null) core.deleteTexture(picture.getPreviewSrcTexture());
+    core.source = photo(number, WIDTH, HEIGHT);
     int width = core.previewSide, height = width * HEIGHT / WIDTH;
     Bitmap preview = core.scaleImage(core.source, width, height);
     int texture = core.createRGBX8TextureFromBitmap(LINEAR, RGBA, CLAMP_TO_EDGE, preview, 0, 0, width, height);
@@ -179,6 +183,33 @@ public class LiveEditorTest {
       core.setRenderScaleMode(2);
     }
     core.setRenderScaleMode(3);
+  }
+
+  /** Its light comes from the whole photo, and must not depend on how large that is. */
+  @Test
+  public void gradedEditSavesALargePhotoAsTheScreenShowsIt() throws InterruptedException {
+    int width = 1200, height = 90;
+    core.source = photo(1, 3 * width, 3 * height);
+    Bitmap small = core.scaleImage(core.source, width, height);
+    int texture = core.createRGBX8TextureFromBitmap(LINEAR, RGBA, CLAMP_TO_EDGE, small, 0, 0, width, height);
+    RenderContext screen = new RenderContext(3 * width, 3 * height, width, height, width, height, texture);
+    Tile tile = new Tile(0, 0, width, height, texture, null);
+    NativeFilterParameter edit = create(100);
+    edit.activatePreset(3, 2);
+    core.setRenderScaleMode(2);
+    core.activateOnScreenFilter(100, false);
+    HostGl.bindTarget(width, height);
+    while (core.onscreenFilterTileToScreen(edit, screen, tile, width, height, true, false, 0, 0, width, height) != 100) {
+      assertTrue(core.awaitRerender(60_000));
+    }
+    byte[] shown = HostGl.readTarget(width, height);
+    core.setRenderScaleMode(3);
+
+    Bitmap export = core.renderFilterChain(core.source, new FilterChain().add(edit), 3, false);
+    byte[] saved = bytes(core.scaleImage(export, width, height));
+    double sum = 0;
+    for (int i = 0; i < saved.length; ++i) sum += Math.abs((saved[i] & 0xFF) - (shown[i] & 0xFF));
+    assertEquals("levels, on average", 0, sum / saved.length, 2.5);
   }
 
   @Test

@@ -10,6 +10,8 @@
 namespace brisel_mobile_tamm::base::image::imgproc {
 namespace {
 
+const PixelStorage& Counted(const StretchJob& job) { return job.counted ? *job.counted : *job.source; }
+
 // Calls visit( band ) for bands of an image, side by side.
 template <class Visit>
 void VisitBands(const PixelStorage& image, const thread::Parallel& parallel, const Visit& visit) {
@@ -23,7 +25,7 @@ void VisitBands(const PixelStorage& image, const thread::Parallel& parallel, con
 void FindRange(const thread::Parallel& parallel, StretchJob* job) {
   std::mutex mutex;
   MinMax range = MatrixMinMax({});
-  VisitBands(*job->source, parallel, [&](const MatrixMN& band) {
+  VisitBands(Counted(*job), parallel, [&](const MatrixMN& band) {
     const MinMax part = MatrixMinMax(band);
     const std::lock_guard lock(mutex);
     range = {std::min(range.min, part.min), std::max(range.max, part.max)};
@@ -35,7 +37,7 @@ void Count(const thread::Parallel& parallel, StretchJob* job) {
   constexpr int32_t kBins = 1024;
   std::mutex mutex;
   job->counts.assign(kBins, 0);
-  VisitBands(*job->source, parallel, [&](const MatrixMN& band) {
+  VisitBands(Counted(*job), parallel, [&](const MatrixMN& band) {
     const std::vector<int32_t> part = MatrixHistogram(band, kBins, job->min, job->max);
     const std::lock_guard lock(mutex);
     std::transform(part.begin(), part.end(), job->counts.begin(), job->counts.begin(), std::plus<>());
@@ -44,7 +46,7 @@ void Count(const thread::Parallel& parallel, StretchJob* job) {
 
 // The values that become black and white.
 MinMax FindPoints(const StretchJob& job) {
-  const double pixels = static_cast<double>(job.source->rows()) * job.source->columns();
+  const double pixels = static_cast<double>(Counted(job).rows()) * Counted(job).columns();
   const float step = (job.max - job.min) / (job.counts.size() - 1);
   MinMax points = {job.min, job.max};
   double share = 0;
@@ -83,7 +85,9 @@ bool IsDenseChannel(const PixelStorage& image, ElementType type, const PixelStor
 
 bool StretchToBytes(StretchJob* job, PixelStorage* output, const thread::Parallel& parallel) {
   const PixelStorage &source = *job->source, *reference = job->reference;
-  if (!IsDenseChannel(source, ElementType::kFloat, source) || !IsDenseChannel(*output, ElementType::kUint8, source) ||
+  if (!IsDenseChannel(source, ElementType::kFloat, source) ||
+      !IsDenseChannel(Counted(*job), ElementType::kFloat, Counted(*job)) ||
+      !IsDenseChannel(*output, ElementType::kUint8, source) ||
       (reference && !IsDenseChannel(*reference, ElementType::kUint8, source))) {
     LOG(ERROR) << "StretchToBytes: the images don't fit.";
     return false;

@@ -13,6 +13,7 @@ struct StretchJob {
   const PixelStorage* source = nullptr;     // floats, one channel
   const PixelStorage* reference = nullptr;  // bytes, if the result shall stay within a factor of three of them
   float low_fraction = 0, high_fraction = 1;
+  const PixelStorage* counted = nullptr;  // floats, if the fractions are those of other pixels than the source's
   std::vector<int32_t> counts = {};
   float min = 1, max = 0;
 };

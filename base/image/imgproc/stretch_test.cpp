@@ -29,6 +29,14 @@ TEST(StretchToBytes, SpreadsWhatLiesBetweenTwoFractions) {
   EXPECT_NEAR(Bytes(output)[50], 127, 2);
   EXPECT_EQ(Bytes(output)[91], 255);
 
+  float others[] = {-3, 17};
+  PixelStorage counted;
+  counted.Init(2, 1, 1, ElementType::kFloat, others);
+  StretchJob like_others{&source, nullptr, 0, 1, &counted};
+  ASSERT_TRUE(StretchToBytes(&like_others, &output));
+  EXPECT_EQ(Bytes(output)[0], 0);
+  EXPECT_EQ(Bytes(output)[99], 126);  // 9.9 / 20
+
   output.Allocate(2, 1, 1, ElementType::kUint8);
   for (float most = 1; most < 100; ++most) {
     float ends[] = {0, most};

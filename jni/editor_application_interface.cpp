@@ -166,9 +166,10 @@ jobject AndroidApplicationIF::OpenInputStream(const std::string& uri) {
   JNIEnv* env = EnvOf(vm_);
   if (!env) return nullptr;
   LocalRefCollector refs(env);
-  return refs.Release(
+  const auto stream =
       JavaObject(env, native_core_, "imageUri: " + uri)
-          .Call<jobject>("openInputStream", "(Ljava/lang/String;)Ljava/io/InputStream;", ToJava(env, uri)));
+          .Call<jobject>("openInputStream", "(Ljava/lang/String;)Ljava/io/InputStream;", ToJava(env, uri));
+  return refs.Release(stream);  // after JavaObject has freed its own reference
 }
 
 int64_t AndroidApplicationIF::GetStreamLength(const std::string& uri) {

@@ -88,7 +88,7 @@ static Finding find( const uint32* dataA, int32 sizeA, int32 posIdxA, int32 negI
     const uint32 change = vqc_hammingParity( dataA, sizeA, posIdxA, negIdxA ) ^ code;
     const uint32 word = change >> 7, bit = change >> 2 & 31;
     if( change < 2 )
-        return { vqc_SOUND };
+        return { vqc_SOUND, code };
     if( ( change & 2 ) == 0 )
         return { vqc_DAMAGED };
     if( word >= uint32( sizeA ) )
@@ -105,8 +105,9 @@ vqc_HammingResult vqc_hammingRepair( uint32* dataA, int32 sizeA, int32 posIdxA, 
 {
     const Finding finding = find( dataA, sizeA, posIdxA, negIdxA );
     if( finding.result == vqc_ONE_BIT )
-    {
         dataA[finding.word] ^= 1u << finding.bit;
+    if( finding.result <= vqc_ONE_BIT && dataA[posIdxA] != -dataA[negIdxA] ) // one of the two is damaged itself
+    {
         dataA[posIdxA] = finding.code;
         dataA[negIdxA] = -finding.code;
     }

@@ -28,15 +28,16 @@ TEST( vqc_WordsTest, MendAnyBitThatFlipped )
 {
     const Words sound = guarded();
     EXPECT_EQ( vqc_wordSum( sound.data(), 43 ), ~0u );
-    for( size_t i = 0; i < sound.size(); i += i == 4 ? 2 : 1 )
+    for( size_t i = 0; i < sound.size(); ++i )
         for( uint32 bit = 0; bit < 32; ++bit )
         {
-            const bool isCode = i == 4; // the other copy of which is sound
+            const bool isCode = i == 4 || i == 5; // the other copy of which is sound
             Words words = sound;
             words[i] ^= 1u << bit;
-            const Words damaged = words;
+            if( i == 5 && vqc_wordParity( -words[i] ) == 0 ) // then both copies look sound
+                continue;
             EXPECT_EQ( repaired( words ), isCode ? vqc_SOUND : vqc_ONE_BIT ) << i << " " << bit;
-            EXPECT_EQ( words, isCode ? damaged : sound ) << i << " " << bit;
+            EXPECT_EQ( words, sound ) << i << " " << bit;
         }
 }
 

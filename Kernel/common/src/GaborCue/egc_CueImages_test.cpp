@@ -164,6 +164,25 @@ TEST_F( egc_CueImagesTest, MoreWaveletsThanMemoryAreRefused )
     }
 }
 
+TEST_F( egc_CueImagesTest, ARefusedPictureLeavesNothingToTheNext )
+{
+    egc_GaborParam gaborParam;
+    gaborParam.size( 40 );
+    for( int32 i = 0; i < 40; ++i ) // those without an envelope take as much memory, but no time
+        gaborParam.set( i, { 1, 0.5f }, i == 0 ? 6.0f : 0.0f, 2 );
+    egc_APhHomTrf trafo;
+    trafo.setGaborParam( gaborParam );
+    egc_APhHomCueImg cues;
+    const auto jet = [&]
+    {
+        trafo.transform( egc_testing::waves( 64 ), cues );
+        return written( cues.cue( 30, 21 ) );
+    };
+    const std::string expected = jet();
+    EXPECT_NE( raised( [&] { trafo.transform( eim_ByteImage( 1024, 1024 ), cues ); } ), "nothing" );
+    EXPECT_EQ( jet(), expected );
+}
+
 TEST_F( egc_CueImagesTest, EmptyCueImagesHaveNoCues )
 {
     EXPECT_NE( raised( [] { egc_APhHomCueImg().cue( 0, 0 ); } ), "nothing" );

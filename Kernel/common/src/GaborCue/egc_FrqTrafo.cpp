@@ -6,6 +6,7 @@
 
 void egc_FrqTrafo::init( const egc_GaborParam& gaborParamA, int32 widthA )
 {
+    widthE = 0; // until there are all kernels
     kernelsE.resize( gaborParamA.size() );
     int64 bytes = 0;
     for( int32 i = 0; i < gaborParamA.size(); ++i )

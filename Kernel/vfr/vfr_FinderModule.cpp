@@ -69,11 +69,14 @@ epi_FinderModule::Command vfr_FinderModule::rangeCommand( const std::function<vd
     return { "set range", true, setRange };
 }
 
-vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const
+// Appends what is found in the image when it is turned by some of the steps.
+void vfr_FinderModule::searchSteps( const eim_ByteImage& imageA, int32 firstA, int32 countA, const Search& searchA,
+                                    vde_DetInfoArr& infoArrA ) const
 {
-    const auto degreesOf = [this]( int32 stepA ) { return slantStartAngleDegE + float( stepA ) * slantStepAngleDegE; };
-    std::vector<eim_ByteImage> turned( slantStepsE );
-    std::vector<ets_Float2DAlt> toImage( slantStepsE );
+    const auto degreesOf = [=]( int32 stepA )
+    { return slantStartAngleDegE + float( firstA + stepA ) * slantStepAngleDegE; };
+    std::vector<eim_ByteImage> turned( countA );
+    std::vector<ets_Float2DAlt> toImage( countA );
     const auto turn = [&]( int32 stepA )
     {
         const float radians = float( degreesOf( stepA ) * M_PI / 180 );
@@ -85,22 +88,29 @@ vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, cons
             turned[stepA] = imageA;
         }
     };
-    ert_shareParts( slantStepsE, turn );
+    ert_shareParts( countA, turn );
 
     const ets_Int2DVec patch = patchSize();
     std::vector<vde_DetInfoArr> found = searchA( turned );
-    vde_DetInfoArr all;
-    for( int32 step = 0; step < slantStepsE; ++step )
+    for( int32 step = 0; step < countA; ++step )
         for( vde_DetInfo& info : found[step] )
         {
             const ets_Float3DVec center = vde_DetInfo::ulsToRect( info.uls, patch.x, patch.y );
             const ets_Float2DVec inImage = toImage[step].apply( ets_xy( center ) );
             info.uls = vde_DetInfo::rectToUls( { inImage.x, inImage.y, center.z }, patch.x, patch.y );
             info.roll = -degreesOf( step );
-            all.append( info );
+            infoArrA.append( info );
         }
-    all.suppressOverlaps( 0.25f, patch.x, patch.y );
-    return all;
+}
+
+vde_DetInfoArr vfr_FinderModule::searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const
+{
+    constexpr int32 together = 8; // turned images that are in memory at once
+    vde_DetInfoArr infos;
+    for( int32 step = 0; step < slantStepsE; step += together )
+        searchSteps( imageA, step, std::min( together, slantStepsE - step ), searchA, infos );
+    infos.suppressOverlaps( 0.25f, patchSize().x, patchSize().y );
+    return infos;
 }
 
 egp_SpatialGraph vfr_FinderModule::placed( const egp_SpatialGraph& refGraphA, const vde_DetInfo& infoA ) const

@@ -34,7 +34,7 @@ protected:
         return true;
     }
 
-    // Turns the image for such a detector, which then searches all that come of it.
+    // Turns the image for such a detector, which then searches what comes of it, some images at a time.
     using Search = std::function<std::vector<vde_DetInfoArr>( const std::vector<eim_ByteImage>& )>;
     vde_DetInfoArr searchTurned( const eim_ByteImage& imageA, const Search& searchA ) const;
 
@@ -48,6 +48,8 @@ protected:
     ets_IntRect scanRegionE; // without area, the whole image
 
 private:
+    void searchSteps( const eim_ByteImage& imageA, int32 firstA, int32 countA, const Search& searchA,
+                      vde_DetInfoArr& infoArrA ) const;
     void setRoll( float rollA );
     [[noreturn]] void refuse( const char* textA ) const; // a command
 

@@ -71,6 +71,33 @@ TEST_F( vfr_VdeFaceFinderTest, TurnsTheImageForDetectorsThatCannot )
     exb_Detector::knowsRolls = exb_Detector::createsGraphs = true;
 }
 
+// All copies of a large photo, each turned by another step, would fill the memory.
+TEST_F( vfr_VdeFaceFinderTest, HoldsFewTurnedImagesAtOnce )
+{
+    struct : vfr_VdeFaceFinder
+    {
+        using vfr_VdeFaceFinder::operator=;
+        using vfr_VdeFaceFinder::searchTurned;
+    } turning;
+    read( turning, written( finder ) );
+    const float range[] = { 5, 180 };
+    turning.execute( "set roll step range", range );
+    size_t count = 0;
+    const auto findInTheLast = [&]( const std::vector<eim_ByteImage>& imagesA )
+    {
+        EXPECT_LE( imagesA.size(), 8u );
+        count += imagesA.size();
+        std::vector<vde_DetInfoArr> found( imagesA.size() );
+        if( count == 73 )
+            found.back() = exb_detections( { { { 4, 6, 1 }, 0.5f } } );
+        return found;
+    };
+    const vde_DetInfoArr infos = turning.searchTurned( eim_ByteImage( 50, 40 ), findInTheLast );
+    EXPECT_EQ( count, 73u );
+    ASSERT_EQ( infos.size(), 1 );
+    EXPECT_FLOAT_EQ( infos[0].roll, -180 );
+}
+
 TEST_F( vfr_VdeFaceFinderTest, PlacesTheLandmarksOfItsModel )
 {
     exb_Detector::createsGraphs = false;

@@ -153,7 +153,7 @@ TEST_F( egc_CueImagesTest, TransformsAreEqualUntilTheirPicturesDiffer )
 TEST_F( egc_CueImagesTest, MoreWaveletsThanMemoryAreRefused )
 {
     const egc_GaborParam many = egc_testing::bank( 65536, 2 );
-    for( const auto& [precision, width] : { std::pair( 1, 64 ), { 0, 256 } } )
+    for( const auto& [precision, width] : { std::pair( 1, 64 ), { 0, 256 }, { 2, 256 } } )
     {
         const ebs_ObjectPtr object = egc_createTrafo( egc_APhCue::record(), many, precision );
         const auto& trafo = *ebs_as<evc_Trafo>( static_cast<const ebs_Object*>( object ) );

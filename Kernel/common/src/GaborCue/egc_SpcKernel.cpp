@@ -10,7 +10,8 @@ static constexpr int32 tapSum = 1 << 23; // so that the sum of all products with
 static int32 sideOf( double varianceA, float precisionA, int32 imageWidthA )
 {
     const int32 reach = ebs_toInt32( precisionA * 0.77 * std::sqrt( 2 * varianceA ) );
-    return std::max( std::min( reach, imageWidthA - 2 ) + 1, 1 ) | 1;
+    const int32 side = std::max( std::min( reach, imageWidthA - 2 ) + 1, 1 ) | 1;
+    return int64( side ) * side <= tapSum ? side : 1; // a single tap has no waves
 }
 
 // Waves within an envelope. Their mean is taken off, so that they do not answer to plain brightness.
@@ -53,6 +54,7 @@ void egc_SpcKernel::init( const ets_Float2DVec& kA, float sigmaA, float precisio
     const double variance = double( sigmaA ) * sigmaA / k.sqrNorm();
     const int32 side = sideOf( variance, precisionA, imageWidthA >> shrinkCountE );
     eim_ComplexImage taps = wavelet( k, variance, side );
+    computedTapsE = taps.size();
     const float greatest = float( std::min( tapSum / taps.size(), 32767 ) );
     scaleE = taps[taps.size() / 2].re / greatest;
     if( !( scaleE > 0 && std::isfinite( scaleE ) ) ) // no waves, or no room for them

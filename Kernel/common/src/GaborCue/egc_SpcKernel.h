@@ -17,6 +17,7 @@ class egc_SpcKernel : public ebs_Object
 
     int32 shrinkCount() const { return shrinkCountE; } // how often it halves the picture
     int32 side() const { return realE.height(); }
+    int32 computedTaps() const { return computedTapsE; } // of which it keeps none if they hold no waves
 
     // The sum of the products with the pixels, times the scale, is the response. Each row has zeros behind its taps, up
     // to a multiple of eight.
@@ -35,6 +36,7 @@ private:
     int32 imageWidthE = 0;
     int32 shrinkCountE = 0;
     int32 maxShrinkE = 0;
+    int32 computedTapsE = 0;
     float scaleE = 0;
     eim_ShortImage realE;
     eim_ShortImage imaginaryE;

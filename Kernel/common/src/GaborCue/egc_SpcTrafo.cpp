@@ -20,7 +20,7 @@ void egc_SpcTrafo::init( const egc_GaborParam& gaborParamA, int32 widthA, int32 
     {
         kernelsE[i].init( gaborParamA.kArr()[i], gaborParamA.sigmaArr()[i], gaborParamA.precisionArr()[i], widthA,
                           maxShrinkA );
-        egc_checkTrafo( bytes += 2 * int64( sizeof( int16 ) ) * kernelsE[i].real().size() );
+        egc_checkTrafo( bytes += int64( sizeof( ebs_Complex ) ) * kernelsE[i].computedTaps() );
     }
     workE.clear();
 }

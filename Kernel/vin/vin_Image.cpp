@@ -18,7 +18,7 @@ void vin_ImageSize::fields( ebs_Fields& f )
         } );
     f.check( w >= 0 && h >= 0, "an image cannot have a negative side" );
     if( f.reading() ) // most sizes become images of floats
-        f.in().allows( 4 * std::min<int64>( int64( w ) * h, INT32_MAX ) );
+        f.in().allows( ebs_saturate<int64>( cost() * sizeof( float ) ) );
 }
 
 bool vin_ImageSize::fits( const vin_Offset& offsetA, const vin_ImageSize& areaA ) const

@@ -18,6 +18,8 @@ class vin_ImageSize : public ebs_Object
     vin_ImageSize( int32 wA, int32 hA ) : w( wA ), h( hA ) {}
     void fields( ebs_Fields& f ) override;
     bool fits( const vin_Offset& offsetA, const vin_ImageSize& areaA ) const; // into this size
+    // Of a pass over all pixels. Empty rows take time, too.
+    double cost() const { return double( std::max( w, 1 ) ) * std::max( h, 1 ); }
 
     int32 w = 0;
     int32 h = 0;

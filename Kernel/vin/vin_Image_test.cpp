@@ -118,7 +118,8 @@ TEST_F( vin_ImageTest, ReadsArraysOfOtherImages )
 
 TEST_F( vin_ImageTest, RefusesAreasBeyondMemory )
 {
-    for( const char* const sides : { "w = -1", "w = 70000 h = 70000", "w = 2147483647 h = 2147483647" } )
+    for( const char* const sides :
+         { "w = -1", "w = 70000 h = 70000", "w = 2147483647 h = 2147483647", "w = 0 h = 759000000" } )
         EXPECT_NE( raised( [&] { vin_ImageSize().fromString( ebs_String( "vin_ImageSize 1.00 { %s }", sides ) ); } ),
                    "nothing" )
             << sides;

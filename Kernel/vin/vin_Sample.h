@@ -36,8 +36,7 @@ inline void vin_run( const vin_Int8Net& netA, const vin_Offset& fOffA, const vin
 template<class Net>
 bool vin_isTooLarge( const Net& netA )
 {
-    const vin_ImageSize front = netA.fArea(), result = netA.rArea();
-    return std::max( double( front.w ) * front.h, double( result.w ) * result.h ) > 1 << 20;
+    return std::max( netA.fArea().cost(), netA.rArea().cost() ) > 1 << 20;
 }
 
 // Makes room for a result. Networks may leave parts of it out.

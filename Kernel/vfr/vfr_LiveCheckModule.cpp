@@ -1,6 +1,7 @@
 #include "vfr_LiveCheckModule.h"
 
 #include "ebs_Fields.h"
+#include "ebs_Number.h"
 #include "ebs_ObjectSet.h"
 #include "ets_VectorMap.h"
 
@@ -15,7 +16,12 @@ void vfr_LiveCheckModule::fields( ebs_Fields& f )
         f( "fermi factor = ", fermiFactorE );
     f.check( bufSizeE >= 2, "a face varies over two pictures at least" );
     if( f.reading() )
-        f.in().allows( 2 * int64( bufSizeE ) * sizeof( ets_FloatVec ) );
+    {
+        // What a map makes of a picture may be as long as all jets.
+        const auto* const graph = settingsE.refGraph.as<egp_SpatialGraph>();
+        const double jets = double( settingsE.gaborParam.size() ) * ( graph ? graph->nodeCount() : 1 );
+        f.in().allows( ebs_saturate<int64>( 2.0 * bufSizeE * ( sizeof( ets_FloatVec ) + jets * sizeof( float ) ) ) );
+    }
 }
 
 void vfr_LiveCheckModule::collectivate()

@@ -88,5 +88,6 @@ TEST_F( vfr_LiveCheckModuleTest, NeedsItsMapsAndSomePictures )
     EXPECT_THAT( raised( [&] { score( halfBlind.object<epi_Module>(), false ); } ),
                  HasSubstr( "id '1' is not contained" ) );
     EXPECT_THAT( raised( [&] { objectOf( module( analyzer, 1 ) ); } ), HasSubstr( "two pictures" ) );
-    EXPECT_THAT( raised( [&] { objectOf( module( analyzer, 2000000000 ) ); } ), HasSubstr( "memory" ) );
+    for( const int32 bufSize : { 2000000, 2000000000 } )
+        EXPECT_THAT( raised( [&] { objectOf( module( analyzer, bufSize ) ); } ), HasSubstr( "memory" ) ) << bufSize;
 }

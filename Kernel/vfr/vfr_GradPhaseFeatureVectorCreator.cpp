@@ -8,6 +8,8 @@ static const char* const signature =
     "void vfr_GradPhaseFeatureVectorCreator::process( const eim_Image& imageA, const egp_SpatialGraph& graphA, "
     "ets_FloatVec& vecA ) const";
 
+static constexpr int32 mostDisplacements = 720; // half a degree apart
+
 void vfr_GradPhaseFeatureVectorCreator::fields( ebs_Fields& f )
 {
     const int32 version = f.version( record(), 102 );
@@ -25,7 +27,8 @@ void vfr_GradPhaseFeatureVectorCreator::fields( ebs_Fields& f )
     if( version > 100 )
         f( "triangles =              ", trianglesE );
     f( "vector map =             ", vectorMapE );
-    f.check( displacementsE >= 0, "the number of displacements must not be negative" );
+    f.check( displacementsE >= 0 && displacementsE <= mostDisplacements,
+             "the number of displacements must be 0 to 720" );
     if( f.reading() )
     {
         const auto* const graph = refGraphE.as<egp_SpatialGraph>();

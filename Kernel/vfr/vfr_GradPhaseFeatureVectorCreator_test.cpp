@@ -64,8 +64,8 @@ TEST_F( vfr_GradPhaseFeatureVectorCreatorTest, KnowsItsLimits )
     const std::string wavelets = "levels = 2 directions = 2 maximum = 1 factor = 0.9";
     EXPECT_EQ( features( creator( face, wavelets, 1, "0 triangles = true" ), drawnFace(), face ), Values() );
     EXPECT_EQ( features( creator( face, wavelets, 0, "2 triangles = true" ), drawnFace(), face ), Values( 48 ) );
-    EXPECT_THAT( raised( [&] { objectOf( creator( face, wavelets, 1, "2000000000 triangles = true" ) ); } ),
-                 HasSubstr( "memory" ) );
+    EXPECT_THAT( raised( [&] { objectOf( creator( face, wavelets, 1, "5000000 triangles = true" ) ); } ),
+                 HasSubstr( "the number of displacements" ) );
     const std::string many = "levels = 20000 directions = 8 maximum = 1 factor = 0.9";
     EXPECT_THAT( raised( [&] { objectOf( creator( face, many, 1, "2 triangles = true" ) ); } ), HasSubstr( "memory" ) );
     const std::string listed = withListedWavelets( creator( face, wavelets, 1, "2 triangles = true" ) );

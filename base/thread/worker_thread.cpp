@@ -1,6 +1,5 @@
 #include "base/thread/worker_thread.h"
 
-#include <chrono>
 #include <utility>
 
 namespace brisel_mobile_tamm::base::thread {
@@ -15,18 +14,6 @@ struct AttachedEnvironment {
   void* env = nullptr;
 };
 
-// The passes of a job follow each other so closely that it would take longer to wake a thread than to run many of them.
-template <class Condition>
-void WaitUntil(const Condition& condition, std::condition_variable* changed, std::unique_lock<std::mutex>* lock) {
-  using Clock = std::chrono::steady_clock;
-  for (const auto sleep = Clock::now() + std::chrono::microseconds(100); !condition() && Clock::now() < sleep;) {
-    lock->unlock();
-    std::this_thread::yield();
-    lock->lock();
-  }
-  changed->wait(*lock, condition);
-}
-
 }  // namespace
 
 WorkerThread::WorkerThread(JavaVM* vm) : thread_([this, vm] { ThreadMain(vm); }) {}
@@ -38,7 +25,7 @@ WorkerThread::~WorkerThread() {
     dropped = std::move(job_);
     running_ = false;
   }
-  work_condition_.notify_one();
+  work_condition_.Notify();
   thread_.join();
 }
 
@@ -50,13 +37,12 @@ std::unique_ptr<Job> WorkerThread::SetJob(std::unique_ptr<Job> job, void* argume
     argument_ = argument;
     busy_ = busy_ || job_;
   }
-  work_condition_.notify_one();
+  work_condition_.Notify();
   return job;
 }
 
 void WorkerThread::WaitIdle() {
-  std::unique_lock<std::mutex> lock(mutex_);
-  WaitUntil([this] { return !busy_; }, &idle_condition_, &lock);
+  idle_condition_.Wait([this] { return !busy_; });
 }
 
 void WorkerThread::ThreadMain(JavaVM* vm) {
@@ -73,19 +59,19 @@ void WorkerThread::RunLoop() {
 }
 
 std::unique_ptr<Job> WorkerThread::TakeJob(void** argument) {
-  std::unique_lock<std::mutex> lock(mutex_);
-  if (!job_) {
-    busy_ = false;
-    idle_condition_.notify_all();
+  while (true) {
+    {
+      std::lock_guard<std::mutex> lock(mutex_);
+      if (job_) {
+        *argument = argument_;
+        return std::move(job_);
+      }
+      busy_ = false;
+    }
+    idle_condition_.Notify();
+    if (!running_) return nullptr;
+    work_condition_.Wait([this] { return busy_ || !running_; });
   }
-  WaitUntil([this] { return job_ || !running_; }, &work_condition_, &lock);
-  if (!running_) {
-    busy_ = false;
-    idle_condition_.notify_all();
-    return nullptr;
-  }
-  *argument = argument_;
-  return std::move(job_);
 }
 
 }  // namespace brisel_mobile_tamm::base::thread

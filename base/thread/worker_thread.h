@@ -2,11 +2,12 @@
 
 #include <jni.h>
 
-#include <condition_variable>
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <thread>
 
+#include "base/thread/condition.h"
 #include "base/thread/job.h"
 
 namespace brisel_mobile_tamm::base::thread {
@@ -32,10 +33,10 @@ class WorkerThread {
   std::mutex mutex_;
   std::unique_ptr<Job> job_;  // waits to be run
   void* argument_ = nullptr;
-  bool running_ = true;
-  bool busy_ = false;
-  std::condition_variable work_condition_;
-  std::condition_variable idle_condition_;
+  std::atomic<bool> running_{true};
+  std::atomic<bool> busy_{false};
+  Condition work_condition_;
+  Condition idle_condition_;
   std::thread thread_;
 };
 

@@ -1,5 +1,6 @@
 #include "base/thread/worker_thread_pool.h"
 
+#include <atomic>
 #include <iterator>
 #include <utility>
 
@@ -12,18 +13,47 @@ namespace {
 std::mutex instance_mutex;
 WorkerThreadPool* instance = nullptr;
 
-// Runs a job that goes on belonging to someone else.
-class BorrowedJob : public Job {
+// The jobs of one pass, which go on belonging to someone else. Each thread has one of its own. Those of threads that a
+// busy machine keeps from running are taken by the others.
+class Pass {
  public:
-  explicit BorrowedJob(Job* job) : job_(job) {}
+  explicit Pass(const std::vector<Job*>& jobs) : jobs_(jobs), taken_(jobs.size()), left_(jobs.size()) {}
 
-  void Run(void* argument) override {
-    std::unique_ptr<Job> self(this);
-    job_->Run(argument);
+  void Run(size_t own) {
+    Take(own);
+    for (size_t i = 0; i < jobs_.size(); ++i) Take(i);
+  }
+
+  void Wait() {
+    done_.Wait([this] { return left_ == 0; });
   }
 
  private:
-  Job* const job_;
+  void Take(size_t i) {
+    if (taken_[i].exchange(true)) return;
+    jobs_[i]->Run(nullptr);
+    if (--left_ == 0) done_.Notify();
+  }
+
+  const std::vector<Job*> jobs_;
+  std::vector<std::atomic<bool>> taken_;
+  std::atomic<size_t> left_;
+  Condition done_;
+};
+
+// May begin long after the pass has ended, and then finds nothing left to do.
+class HelpingJob : public Job {
+ public:
+  HelpingJob(std::shared_ptr<Pass> pass, size_t own) : pass_(std::move(pass)), own_(own) {}
+
+  void Run(void*) override {
+    std::unique_ptr<Job> self(this);
+    pass_->Run(own_);
+  }
+
+ private:
+  const std::shared_ptr<Pass> pass_;
+  const size_t own_;
 };
 
 }  // namespace
@@ -66,12 +96,13 @@ void WorkerThreadPool::RunParallel(const std::vector<Job*>& jobs) {
     idle_workers_.pop_back();
   }
   lock.unlock();
+  const auto pass = std::make_shared<Pass>(jobs);
   for (size_t i = 0; i < helpers.size(); ++i) {
     if (!helpers[i]) helpers[i] = std::make_unique<WorkerThread>(vm_);
-    helpers[i]->Post(std::make_unique<BorrowedJob>(jobs[i]), nullptr);
+    helpers[i]->Post(std::make_unique<HelpingJob>(pass, i + 1), nullptr);
   }
-  jobs.back()->Run(nullptr);
-  for (auto& helper : helpers) helper->WaitIdle();
+  pass->Run(0);
+  pass->Wait();
   lock.lock();
   // Backwards, so that each gets the same part of the next pass: it still has that in its cache.
   std::move(helpers.rbegin(), helpers.rend(), std::back_inserter(idle_workers_));

@@ -26,9 +26,9 @@ class WorkerThreadPool {
   std::unique_ptr<Job> ReplaceMainJob(std::unique_ptr<Job> job, void* argument);
   void WaitForMainWorker();
 
-  // Runs the jobs side by side, one of them on the calling thread, and returns when all are done. Each has a thread of
-  // its own, so they may wait for each other. They stay the caller's. Any thread may call it, also from within a job;
-  // no caller waits for the passes of others.
+  // Runs the jobs side by side, on the calling thread and on others, and returns when all are done. It waits for no
+  // thread that a busy machine keeps from running, so a job can't count on another's having begun. They stay the
+  // caller's. Any thread may call it, also from within a job; no caller waits for the passes of others.
   void RunParallel(const std::vector<Job*>& jobs);
 
   // For jobs that stand in a vector by value.

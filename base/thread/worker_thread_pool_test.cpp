@@ -7,6 +7,9 @@
 #include <functional>
 #include <thread>
 
+#include "base/port/system.h"
+#include "base/thread/sleeping_workers_testing.h"
+
 namespace brisel_mobile_tamm::base::thread {
 namespace {
 
@@ -104,8 +107,21 @@ TEST(WorkerThreadPool, APassWaitsForNoOther) {
     pool.RunParallel(jobs);
     other_ran.Open();
   };
-  pool.RunParallel({Do([&] { other_ran.Pass(); }).release(), Do(other_pass).release()});
+  pool.RunParallel({Do(other_pass).release(), Do([&] { other_ran.Pass(); }).release()});
   ShutDownWorkerThreadPool();
+}
+
+TEST(WorkerThreadPool, APassNeedsNobodyElseToWake) {
+  SleepingWorkers workers;
+  SetCpuCountForTesting(4);
+  std::atomic<int> begun{0};
+  std::vector<int> turns(4);
+  workers.pool()->RunBands(4, [&](int first, int) {
+    turns[first] = begun++;
+    if (first == 3) workers.Wake();  // from here on they find nothing left to do
+  });
+  SetCpuCountForTesting(0);
+  EXPECT_EQ(turns, (std::vector<int>{0, 1, 2, 3}));
 }
 
 }  // namespace

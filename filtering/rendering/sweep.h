@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <atomic>
 #include <cstddef>
-#include <thread>
+#include <cstdint>
 #include <utility>
 #include <vector>
 
 #include "base/port/system.h"
+#include "base/thread/condition.h"
 #include "base/thread/worker_thread_pool.h"
 
 namespace brisel_mobile_tamm::filtering::rendering {
@@ -40,7 +41,8 @@ void SweepRows(int start, int way, int width, int y, const Begin& begin, const S
 }
 
 // Each core has its rows here too, which it finds in its cache from sweep to sweep. It takes the states of a strip of
-// columns over as soon as the core before it has done with them.
+// columns over as soon as the core before it has done with them. Bands and their rows are counted from where the sweep
+// begins.
 template <class Begin, class Step>
 void SweepColumns(bool forward, int width, int height, base::thread::WorkerThreadPool* pool, const Begin& begin,
                   const Step& step) {
@@ -49,27 +51,36 @@ void SweepColumns(bool forward, int width, int height, base::thread::WorkerThrea
     std::atomic<int> swept_rows{0};
     std::vector<State> states;
   };
-  const int cores = base::GetCpuCount();
+  const int cores = base::GetCpuCount(), bands = std::clamp(height, 1, cores);
   const int strip_width = (cores > 1 ? width / (4 * cores) : width) + 1;  // narrow enough that none waits long at first
   std::vector<Strip> strips((width + strip_width - 1) / strip_width);
-  pool->RunBands(height, [&](int first, int end) {
+  std::vector<std::atomic<bool>> begun(bands);
+  base::thread::Condition swept;
+  const auto sweep_band = [&](const auto& sweep_band, int band) -> void {
+    if (begun[band].exchange(true)) return;
     const Step own_step = step;
-    const int rows_before = forward ? first : height - end;
+    const int first = int64_t{height} * band / bands, end = int64_t{height} * (band + 1) / bands;
     for (int left = 0; left < width; left += strip_width) {
       Strip& strip = strips[left / strip_width];
       const int right = std::min(left + strip_width, width);
-      while (strip.swept_rows.load(std::memory_order_acquire) != rows_before) std::this_thread::yield();
+      const auto is_free = [&] { return strip.swept_rows == first; };
+      if (!swept.WaitBriefly(is_free)) {
+        for (int before = 0; before < band; ++before) sweep_band(sweep_band, before);  // its core may be busy elsewhere
+        swept.Wait(is_free);
+      }
       std::vector<State> states = strip.states;  // its own, since neighbours in memory slow each other down
-      for (int x = left; rows_before == 0 && x < right; ++x) states.push_back(begin(x, forward ? 0 : height - 1));
+      for (int x = left; band == 0 && x < right; ++x) states.push_back(begin(x, forward ? 0 : height - 1));
       State* const all_states = states.data();
-      for (int i = 0; i < end - first; ++i) {
-        const int y = forward ? first + i : end - 1 - i;
+      for (int i = first; i < end; ++i) {
+        const int y = forward ? i : height - 1 - i;
         for (int x = left; x < right; ++x) own_step(x, y, &all_states[x - left]);
       }
       strip.states = std::move(states);
-      strip.swept_rows.store(rows_before + end - first, std::memory_order_release);
+      strip.swept_rows = end;
+      swept.Notify();
     }
-  });
+  };
+  pool->RunBands(bands, [&](int i, int) { sweep_band(sweep_band, forward ? i : bands - 1 - i); });
 }
 
 // Runs a state along every row or column of a picture: begin( x, y ) makes it at the line's first pixel, step( x, y,

@@ -129,6 +129,24 @@ TEST(HeuristicAutofix, LeavesPaperWhite) {
   EXPECT_LT(printed(216), 0);  // light grey, too much light
 }
 
+TEST(HeuristicAutofix, LeavesWhiteAroundThings) {
+  const auto around_blue = [](Color ground) {
+    const auto image = DrawImage(30, 30, [&](int x, int y) { return x < 15 && y < 15 ? Color{20, 60, 160} : ground; });
+    return Estimate(image).brightness();
+  };
+  EXPECT_EQ(around_blue(Grey(247)), 0);
+  EXPECT_EQ(around_blue({250, 230, 190}), 0);  // by lamplight
+}
+
+TEST(HeuristicAutofix, DarkensTooMuchLight) {
+  const auto blown_out = [](int tenths) {
+    return Estimate(DrawImage(100, 100, [&](int x, int) { return Grey(x % 10 < tenths ? 255 : 160); })).brightness();
+  };
+  EXPECT_LT(blown_out(1), -0.4f);
+  EXPECT_LT(blown_out(2), -0.2f);
+  EXPECT_EQ(blown_out(4), 0);
+}
+
 TEST(HeuristicAutofix, LeavesTheNightDark) {
   AutoEnhanceSignals signals;
   AutofixParameters parameters = Estimate(Night(), signals);

@@ -98,7 +98,8 @@ AutofixParameters EstimateParametersFromHistogram(const ImageHistogramFeatures& 
   const float wide = std::clamp(2.5f * range - 0.5f, 0.0f, 1.0f);
   const float contrast_of_narrow = (1 - wide) * 0.5 * (1 - std::pow(range, 3.0));
   const float contrast_of_wide = -wide * std::log10(static_cast<double>(range));
-  parameters.set_contrast(contrast_of_narrow + contrast_of_wide);
+  // A blank page has one tone: no contrast to change, and no logarithm.
+  if (range > 0) parameters.set_contrast(contrast_of_narrow + contrast_of_wide);
 
   // The quadrant that lies most in the dark decides.
   const auto fill_light = [](float shadows, float midtones, float highlights) {

@@ -127,6 +127,8 @@ TEST(HeuristicAutofix, LeavesPaperWhite) {
   EXPECT_EQ(printed(255), 0);
   EXPECT_EQ(printed(235), 0);  // by daylight
   EXPECT_LT(printed(216), 0);  // light grey, too much light
+  const auto nearly_blank = DrawImage(100, 100, [](int x, int y) { return Grey(x + y ? 255 : 0); });
+  EXPECT_EQ(Estimate(nearly_blank).contrast(), 0);
 }
 
 TEST(HeuristicAutofix, LeavesWhiteAroundThings) {

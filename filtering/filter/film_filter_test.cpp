@@ -85,6 +85,15 @@ TEST_F(FilmFilter, ShaderGivesTheseColours) {
   const int hair = check.Middle()[0];
   check.colour = {22, 20, 20};
   EXPECT_NEAR(check.Middle()[0], hair, 2 * 2);
+  // Nor specks on dark skin, where the blocks of a JPEG differ by this much.
+  check.uniforms["saturation"] = {0.5f};
+  const auto warmth = [&](const Rgb& colour) {
+    check.colour = colour;
+    const Rgb result = check.Middle();
+    return result[0] - result[2];
+  };
+  EXPECT_NEAR(warmth({80, 63, 45}), warmth({86, 59, 38}), (86 - 38) - (80 - 45));
+  check.uniforms["saturation"] = {1};
   check.textures["curveLookupTexture"] = IdentityCurve();
 
   check.colour = {60, 60, 60};

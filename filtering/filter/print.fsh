@@ -19,13 +19,13 @@ vec3 glowing(vec3 c, vec3 blurred, float strength) {
   return mix(c, pow(1.0 - (1.0 - c) * (1.0 - blurred), vec3(1.9)), strength);
 }
 
-// 1 for skin, dark or light: redder than wood or gold, less full than cloth or paint. All steps are soft, or walls and
-// stones whose colours are near to it would get patches and specks. In near black two levels of noise pass for redness
-// and would leave blotches in hair, so nothing there is skin.
+// 1 for skin, dark or light: redder than wood or gold, fuller than stone, less full than cloth or paint. All steps are
+// soft, or colours that are near to one would get patches and specks. Dark skin takes less redness: there the blocks of
+// a JPEG differ most. In near black they would leave blotches in hair, so nothing there is skin.
 float skinLikeness(vec3 c) {
-  float redness = c.r - max(1.8 * c.g - 0.8 * c.b, c.b), fullness = 1.0 - c.b / max(c.r, 0.001);
-  float likeness = smoothstep(0.0, 0.15, redness / max(c.r, 0.05)) * (1.0 - smoothstep(0.6, 0.9, fullness));
-  return likeness * smoothstep(0.05, 0.25, c.r);
+  float span = max(c.r - c.b, 0.001), redness = (c.r - c.g) / span, fullness = span / max(c.r, 0.001);
+  return smoothstep(0.05, 0.3, redness - 0.6 * min(c.r, 0.6)) * smoothstep(0.0, 0.07 + 0.2 * c.r, span) *
+         (1.0 - smoothstep(0.7, 0.95, fullness)) * smoothstep(0.05, 0.25, c.r);
 }
 
 // What a look makes of a colour. Skin keeps most of its own, or it would turn grey, blue or orange, and some of its

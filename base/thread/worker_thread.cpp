@@ -70,7 +70,7 @@ std::unique_ptr<Job> WorkerThread::TakeJob(void** argument) {
     }
     idle_condition_.Notify();
     if (!running_) return nullptr;
-    work_condition_.Wait([this] { return busy_ || !running_; });
+    work_condition_.WaitForWork([this] { return busy_ || !running_; });
   }
 }
 

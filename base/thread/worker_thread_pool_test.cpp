@@ -1,14 +1,24 @@
 #include "base/thread/worker_thread_pool.h"
 
 #include <gtest/gtest.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <functional>
 #include <thread>
 
 #include "base/port/system.h"
 #include "base/thread/sleeping_workers_testing.h"
+
+// How often this thread has let others have its core: the program's yields come here instead of to the C library.
+static thread_local int yields = 0;
+extern "C" int sched_yield() noexcept {
+  ++yields;
+  return syscall(SYS_sched_yield);
+}
 
 namespace brisel_mobile_tamm::base::thread {
 namespace {
@@ -75,6 +85,17 @@ TEST(WorkerThread, LetsItsRunningJobFinish) {
   EXPECT_TRUE(finished);
 }
 
+TEST(WorkerThread, LetsOthersHaveItsCoreWhileItHasNoWork) {
+  int worker_yields = 0;
+  WorkerThread worker(nullptr);
+  // On a busy machine it may be asleep before it has looked for work a second time.
+  for (int i = 0; i < 10000 && worker_yields == 0; ++i) {
+    worker.Post(Do([&] { worker_yields = yields; }), nullptr);
+    worker.WaitIdle();
+  }
+  EXPECT_GT(worker_yields, 0);
+}
+
 struct Count : Job {
   explicit Count(std::atomic<int>* runs) : runs(runs) {}
   void Run(void*) override { ++*runs, ++own; }
@@ -122,6 +143,17 @@ TEST(WorkerThreadPool, APassNeedsNobodyElseToWake) {
   });
   SetCpuCountForTesting(0);
   EXPECT_EQ(turns, (std::vector<int>{0, 1, 2, 3}));
+}
+
+TEST(WorkerThreadPool, WhoWaitsForTheRestOfAPassKeepsItsCore) {
+  const int yields_before = yields;
+  for (int i = 0; i < 100; ++i) {
+    Gate begun;
+    const auto rest = [&] { begun.Open(), std::this_thread::sleep_for(std::chrono::microseconds(10)); };
+    WorkerThreadPool::GetInstance(nullptr).RunParallel({Do([&] { begun.Pass(); }).release(), Do(rest).release()});
+  }
+  ShutDownWorkerThreadPool();
+  EXPECT_EQ(yields, yields_before);
 }
 
 }  // namespace

@@ -157,6 +157,9 @@ void ActivateOnscreenFilter(AndroidApplicationIF* host, int32_t type, bool exter
 
 void DeactivateOnscreenFilter() {
   pictures.ForgetAll();
+  // A host that is paused has no context, without which GL frees nothing.
+  const ScopedContextRestorer restorer;
+  if (screen.context && !Context::GetCurrent()->IsValid()) screen.context->MakeCurrent();
   screen = Screen();
 }
 
@@ -344,6 +347,11 @@ NATIVE(jboolean, offscreenContextMakeCurrent)(JNIEnv*, jobject) {
 }
 
 NATIVE(jint, activateOnScreenFilter)(JNIEnv* env, jobject core, jint type, jboolean external_texture) {
+  if (type == FilterType::kUnchanged && !Context::GetCurrent()->IsValid()) {
+    DeactivateOnscreenFilter();  // a host may leave its filter while it is paused
+    WaitForJobs();
+    return 0;
+  }
   if (!HasContext(__func__)) return 0;
   FollowHost();
   const bool was_active = screen.Shows(type, external_texture);

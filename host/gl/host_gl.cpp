@@ -49,7 +49,8 @@ NATIVE(jlong, createContext)(JNIEnv*, jclass) {
 }
 
 NATIVE(jboolean, makeCurrent)(JNIEnv*, jclass, jlong context) {
-  return eglMakeCurrent(display, surface, surface, reinterpret_cast<EGLContext>(context));
+  const EGLSurface drawn = context ? surface : EGL_NO_SURFACE;
+  return eglMakeCurrent(display, drawn, drawn, reinterpret_cast<EGLContext>(context));
 }
 
 NATIVE(jlong, currentContext)(JNIEnv*, jclass) { return reinterpret_cast<jlong>(eglGetCurrentContext()); }

@@ -13,6 +13,7 @@ import java.util.Random;
 import java.util.concurrent.FutureTask;
 import java.util.function.Supplier;
 import java.util.stream.Collectors;
+import java.util.stream.IntStream;
 import org.junit.After;
 import org.junit.Before;
 import org.junit.Test;
@@ -253,10 +254,7 @@ public class LiveEditorTest {
           resume();
           core.deactivateOnScreenFilter();
         },
-        () -> {
-          core.cleanUp();
-          HostGl.makeCurrent(context);
-        });
+        core::cleanUp);
     open(1);
     Bitmap photo = core.source;
     picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, 512, 384, 0);
@@ -265,10 +263,33 @@ public class LiveEditorTest {
     for (int i = 0; i < 200; ++i) {
       core.source = core.scaleImage(photo, WIDTH, HEIGHT);
       frame(edit(types[i % types.length]));
+      if (i % 3 == 0) HostGl.makeCurrent(0);  // as while the app is paused
       ways.get(i / types.length % ways.size()).run();
+      HostGl.makeCurrent(context);
       core.source.recycle();
       // Whoever reads it now gets an exception, which ends the process. The unchanged picture needs only its tiles.
       core.onscreenFilterTileToScreen(create(1), picture, blank, WIDTH, HEIGHT, true, false, 0, 0, WIDTH, HEIGHT);
+    }
+  }
+
+  private static long countTextures() { return IntStream.range(1, 1000).filter(HostGl::isTexture).count(); }
+
+  @Test
+  public void aFilterThatIsLeftInAPauseTakesItsTexturesAlong() throws InterruptedException {
+    open(1);
+    Tile whole = new Tile(0, 0, WIDTH, HEIGHT, picture.getPreviewSrcTexture(), null);
+    HostGl.bindTarget(WIDTH, HEIGHT);
+    long ownTextures = countTextures();
+    for (int type : new int[] {9, 13, 100}) {
+      core.activateOnScreenFilter(type, false);
+      while (core.onscreenFilterTileToScreen(edit(type), picture, whole, WIDTH, HEIGHT, true, false, 0, 0, WIDTH,
+                                             HEIGHT) != type) {
+        assertTrue(core.awaitRerender(60_000));
+      }
+      HostGl.makeCurrent(0);
+      core.activateOnScreenFilter(1, false);
+      HostGl.makeCurrent(context);
+      assertEquals("type " + type, ownTextures, countTextures());
     }
   }
 

@@ -8,6 +8,7 @@ public final class HostGl {
 
   /** 0 when the machine has no GL. */
   public static native long createContext();
+  /** 0 for none. */
   public static native boolean makeCurrent(long context);
   public static native long currentContext();
   public static native void destroyContext(long context);

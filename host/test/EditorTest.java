@@ -9,6 +9,8 @@ import host.Colours;
 import host.Faces;
 import host.HostGl;
 import host.HostPictures;
+import java.lang.management.BufferPoolMXBean;
+import java.lang.management.ManagementFactory;
 import java.nio.ByteBuffer;
 import java.nio.ByteOrder;
 import java.util.ArrayList;
@@ -82,6 +84,22 @@ public class EditorTest {
         }
       }
     }
+  }
+
+  @Test
+  public void largePicturesAreNotAllKept() throws InterruptedException {
+    HostPictures pictures = new HostPictures();
+    for (String name : new String[] {"00_large", "01_large", "02_large", "00_large_p", "01_large_p", "02_large_p"}) {
+      assertNotNull(pictures.draw("plain_frame_" + name + ".jpg"));  // 17 MB
+    }
+    BufferPoolMXBean pixels = ManagementFactory.getPlatformMXBeans(BufferPoolMXBean.class).stream()
+        .filter(pool -> pool.getName().equals("direct")).findFirst().get();
+    for (int i = 0; i < 100 && pixels.getMemoryUsed() > 75e6; ++i) {
+      System.gc();
+      Thread.sleep(20);  // a thread of the VM frees them
+    }
+    assertEquals(60e6, pixels.getMemoryUsed(), 15e6);
+    assertNotNull("drawn anew", pictures.draw("plain_frame_00_large.jpg"));
   }
 
   @Test

@@ -2,13 +2,22 @@ package host;
 
 import android.graphics.Bitmap;
 import java.util.HashMap;
+import java.util.Iterator;
+import java.util.LinkedHashMap;
 import java.util.Map;
 import java.util.function.Supplier;
 
-/** The pictures that filters ask their host for: curves, frames, scratches. Each is drawn on first use. */
+/**
+ * The pictures that filters ask their host for: curves, frames, scratches. Each is drawn on first use, which can take
+ * seconds, and kept until others need the space.
+ */
 public final class HostPictures {
+  /** 64 MB: with less, a sheet of all filters would have frames drawn twice. */
+  private static final int MOST_PIXELS = 1 << 24;
+
   private final Map<String, Supplier<Bitmap>> drawers = new HashMap<>();
-  private final Map<String, Bitmap> drawn = new HashMap<>();
+  private final Map<String, Bitmap> drawn = new LinkedHashMap<>(16, 0.75f, true);  // the longest unused is first
+  private int pixels;
 
   public HostPictures() {
     CurvePictures.addTo(this);
@@ -23,6 +32,16 @@ public final class HostPictures {
   public synchronized Bitmap draw(String name) {
     Supplier<Bitmap> drawer = drawers.get(name);
     if (drawer == null) return null;
-    return drawn.computeIfAbsent(name, unused -> drawer.get()).copy(Bitmap.Config.ARGB_8888, true);
+    Bitmap picture = drawn.get(name);
+    if (picture == null) {
+      picture = drawer.get();
+      drawn.put(name, picture);
+      pixels += picture.getWidth() * picture.getHeight();
+      for (Iterator<Bitmap> kept = drawn.values().iterator(); pixels > MOST_PIXELS; kept.remove()) {
+        Bitmap oldest = kept.next();
+        pixels -= oldest.getWidth() * oldest.getHeight();
+      }
+    }
+    return picture.copy(Bitmap.Config.ARGB_8888, true);
   }
 }

@@ -29,19 +29,25 @@ public final class HostPictures {
   void add(String name, Supplier<Bitmap> drawer) { drawers.put(name, drawer); }
 
   /** A new bitmap each time, since the library recycles what it gets; null for an unknown name. */
-  public synchronized Bitmap draw(String name) {
+  public Bitmap draw(String name) {
     Supplier<Bitmap> drawer = drawers.get(name);
     if (drawer == null) return null;
-    Bitmap picture = drawn.get(name);
+    Bitmap picture = find(name);
     if (picture == null) {
-      picture = drawer.get();
-      drawn.put(name, picture);
-      pixels += picture.getWidth() * picture.getHeight();
-      for (Iterator<Bitmap> kept = drawn.values().iterator(); pixels > MOST_PIXELS; kept.remove()) {
-        Bitmap oldest = kept.next();
-        pixels -= oldest.getWidth() * oldest.getHeight();
-      }
+      picture = drawer.get();  // meanwhile other threads get theirs
+      keep(name, picture);
     }
     return picture.copy(Bitmap.Config.ARGB_8888, true);
+  }
+
+  private synchronized Bitmap find(String name) { return drawn.get(name); }
+
+  private synchronized void keep(String name, Bitmap picture) {
+    if (drawn.putIfAbsent(name, picture) != null) return;
+    pixels += picture.getWidth() * picture.getHeight();
+    for (Iterator<Bitmap> kept = drawn.values().iterator(); pixels > MOST_PIXELS; kept.remove()) {
+      Bitmap oldest = kept.next();
+      pixels -= oldest.getWidth() * oldest.getHeight();
+    }
   }
 }

@@ -332,9 +332,10 @@ bool HeuristicAutofix::ComputeProtoFromImageWithSignals(const buffer_t* image,
   constexpr float kHardlyAnyColour = 0.1f;
   if (features.saturation_high() < kHardlyAnyColour) out->set_warmth(0);
   // So does white: paper, snow or a wall isn't too much light. The more there is, the less the picture is darkened.
-  constexpr float kWhite = 0.85f, kEnough = 1 / 3.0f;
-  if (features.luminance_high() > kWhite) {
-    const float darkest = std::min(2 * (ShareOfWhite(histograms, features) - kEnough), 0.0f);
+  constexpr float kGrey = 0.84f, kWhite = 0.88f, kEnough = 1 / 3.0f;
+  if (features.luminance_high() > kGrey) {
+    const float whiteness = std::min((features.luminance_high() - kGrey) / (kWhite - kGrey), 1.0f);
+    const float darkest = std::min(2 * (whiteness * ShareOfWhite(histograms, features) - kEnough), 0.0f);
     out->set_brightness(std::max(out->brightness(), darkest));
   }
   return true;

@@ -28,8 +28,8 @@
 #include "jni/picture_identity.h"
 
 // The natives of the Java class NativeCore, which says what may run on any thread: it touches nothing that lives from
-// one native to the next. All others run on the host's GL thread with its context current, and leave it so, but for
-// four: after initOffscreenContext and offscreenContextMakeCurrent the off-screen context is current, after
+// one native to the next. All others run on the host's GL thread, most with its context current, and leave it so, but
+// for four: after initOffscreenContext and offscreenContextMakeCurrent the off-screen context is current, after
 // deleteOffscreenContext and cleanUp none.
 namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni {
 namespace {

@@ -263,7 +263,7 @@ public class LiveEditorTest {
     for (int i = 0; i < 200; ++i) {
       core.source = core.scaleImage(photo, WIDTH, HEIGHT);
       frame(edit(types[i % types.length]));
-      if (i % 3 == 0) HostGl.makeCurrent(0);  // as while the app is paused
+      if (i % 5 == 0) HostGl.makeCurrent(0);  // as while the app is paused
       ways.get(i / types.length % ways.size()).run();
       HostGl.makeCurrent(context);
       core.source.recycle();

@@ -144,11 +144,11 @@ public class NativeCore {
   // photo. Without a preview texture it looks in every frame. After the GL context was lost it makes all anew in the
   // next one.
   //
-  // The photo may be closed as soon as deactivateOnScreenFilter, activateOnScreenFilter( 1 ) or cleanUp has returned,
-  // which need no context: the app may be paused. Before that workers may still read it, even for a filter that was
-  // left for another.
+  // The photo may be closed as soon as deactivateOnScreenFilter, activateOnScreenFilter( 1 ) or cleanUp has returned.
+  // Before that workers may still read it, even for a filter that was left for another.
 
-  // For the GL thread alone, with the host's context current.
+  // For the GL thread alone, with the host's context current. Those three also do without one, as while the app is
+  // paused.
 
   public native void verifyLibraryHasBeenLoadedProperly();
   public native int initOffscreenContext();

@@ -83,7 +83,7 @@ Patches MistakesIn(const Scene& scene, const vpf_RectFeature& cascade, size_t li
 
 // Mistakes in scenes of all kinds. While there are many it takes few scenes to find enough, later each is seen often.
 Patches Mistakes(const std::vector<Scene>& scenes, const vpf_RectFeature& cascade, size_t wanted, uint32_t seed) {
-  constexpr size_t kOfEach = 25, kAtOnce = 60, kTimes = 10;
+  constexpr size_t kOfEach = 25, kAtOnce = 60, kTimes = 7;
   std::vector<size_t> order(scenes.size() * kTimes);
   std::iota(order.begin(), order.end(), size_t(0));
   std::shuffle(order.begin(), order.end(), std::mt19937(seed));
@@ -130,7 +130,7 @@ Patches Windows(const std::vector<Face>& faces, int variants) {
       variant.size = 1 + Within(0.07f, &random);
       variant.dx = Within(0.6f, &random);
       variant.dy = Within(0.6f, &random);
-      variant.SetAnyLight(&random);
+      variant.SetAnyLight(face.patch, &random);
       variant.width = 0.92f + Within(0.12f, &random);
       variant.mirrored = i % 2;
       const int side = int(kMinScale * kSide) + int(random() % (2 * kSide));
@@ -180,7 +180,7 @@ struct Cascades {
 Cascades TrainCascades(const std::vector<Face>& faces, const std::vector<Scene>& scenes) {
   // Weak classifiers of the first stages, which see nearly all windows, and of each one after them.
   constexpr int kFirstStages[] = {4, 6, 10, 16, 24, 32, 40, 48, 56}, kLaterStage = 128;
-  constexpr size_t kStages = 30, kGenerousStages = 22;
+  constexpr size_t kStages = 40, kGenerousStages = 22;
   constexpr size_t kOthers = 8000, kGroups = 5;
   constexpr float kLoss = 0.01f;
   constexpr float kCertainty = 50;  // brings the confidence of good faces close to 1
@@ -221,12 +221,14 @@ std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_By
   const std::vector<Scene> scenes = Scenes(faces, background, photos);
   const Cascades cascades = TrainCascades(faces, scenes);
   vpf_SatSettings settings;
-  settings.scaleStep = 1.1f;
+  settings.scaleStep = 1.12f;
   settings.minContrast = kMinContrast;
   settings.feature = cascades.generous;
   *lookalikes = Lookalikes(scenes, settings);
 
-  settings.hitLimit = 2;  // makes the fewest mistakes on ./photos choose
+  // These make the fewest mistakes on ./photos choose.
+  settings.hitLimit = 2;
+  settings.scaleStep = 1.11f;
   settings.feature = cascades.finder;
   egp_SpatialGraph graph = mean_face;
   graph.scale(float(kSide) / kFaceSide, {}, mean_face);

@@ -93,13 +93,42 @@ void Turn(Photo* photo, std::vector<Marks>* faces) {
 
 bool IsUpright(const Marks& marks) { return marks[3].y - marks[0].y >= std::abs(marks[3].x - marks[0].x); }
 
-// Some photos lie on their side. The faces, which are marked in the file, follow the photo.
-Photo ReadUpright(const std::string& file, std::vector<Marks>* faces) {
-  Photo photo = ReadPhoto(file);
-  for (Marks& marks : *faces) {
-    for (ets_Float2DVec& point : marks) point *= photo.scale;
+// What is judged at once: a photo with its faces, or one portrait of a sheet of them.
+struct Shot {
+  std::string file;
+  std::vector<Marks> faces;
+  std::optional<ets_IntRect> part;
+};
+
+ets_IntRect Around(const Marks& face) {
+  ets_Float2DVec middle;
+  for (const ets_Float2DVec& point : face) middle += point;
+  middle *= 1.0f / float(face.size());
+  const float reach = 2 * std::max(Distance(face[0], face[1]), Distance(face[0], face[3]));
+  return {{int(middle.x - reach), int(middle.y - reach)}, {int(middle.x + reach), int(middle.y + reach)}};
+}
+
+std::vector<Shot> Shots(const std::vector<std::string>& photos, const MarkedFaces& marked) {
+  constexpr size_t kMostInPhoto = 5;
+  std::vector<Shot> shots;
+  for (const std::string& file : photos) {
+    const std::vector<Marks> faces = MarksIn(file, marked);
+    if (faces.size() <= kMostInPhoto) {
+      shots.push_back({file, faces, {}});
+    } else {
+      for (const Marks& face : faces) shots.push_back({file, {face}, Around(face)});
+    }
   }
-  while (!faces->empty() && !IsUpright(faces->front())) Turn(&photo, faces);
+  return shots;
+}
+
+// Some photos lie on their side. The faces, which are marked in the file, follow the photo.
+Photo ReadUpright(Shot* shot) {
+  Photo photo = ReadPhoto(shot->file, shot->part ? &*shot->part : nullptr);
+  for (Marks& marks : shot->faces) {
+    for (ets_Float2DVec& point : marks) (point -= photo.corner) *= photo.scale;
+  }
+  while (!shot->faces.empty() && !IsUpright(shot->faces.front())) Turn(&photo, &shot->faces);
   return photo;
 }
 
@@ -144,6 +173,23 @@ double LandmarkError(const Found& face, const Marks& marks) {
   for (size_t i = 0; i < marks.size(); ++i) sum += Distance(face.landmarks.at(kMarkedNodes[i]), marks[i]);
   return 100 * sum / double(marks.size()) / Distance(marks[0], marks[1]);
 }
+
+// How light a face is, from 0 to 255.
+double Lightness(const Photo& photo, const Marks& marks) {
+  std::vector<cv::Point2f> points;
+  for (const ets_Float2DVec& mark : marks) points.emplace_back(mark.x, mark.y);
+  cv::Mat grey;
+  cv::cvtColor(Wrapped(photo)(cv::boundingRect(points) & cv::Rect(0, 0, photo.width, photo.height)), grey,
+               cv::COLOR_RGB2GRAY);
+  return cv::mean(grey)[0];
+}
+
+// Faces of all skins are to be found alike.
+struct Complexion {
+  const char* name;
+  double darkest;
+  int found = 0, all = 0;
+};
 
 struct Box {
   float confidence;
@@ -201,17 +247,26 @@ void Judge(const std::string& folder, const std::string& cascade, int hit_limit,
 
   Score ours, ours_trusted, ours_upright;
   std::map<int, Score> theirs = {{3, {}}, {5, {}}};  // by the neighbours that a face must have
+  Complexion complexions[] = {{"light", 130}, {"between", 100}, {"dark", 0}};
   double landmark_error = 0;
   std::vector<Box> all;
-  for (const std::string& file : photos) {
-    std::vector<Marks> faces = MarksIn(file, marked);
-    const Photo photo = ReadUpright(file, &faces);
+  std::vector<Shot> shots = Shots(photos, marked);
+  for (Shot& shot : shots) {
+    const Photo photo = ReadUpright(&shot);
+    const std::vector<Marks>& faces = shot.faces;
     std::vector<Found> found;
     ours_upright.milliseconds += Milliseconds([&] { found = upright.Find(photo); });
     ours_upright.Add(BoxesOf(found), faces);
     ours.milliseconds += Milliseconds([&] { found = all_rolls->Find(photo); });
     const std::vector<const Marks*> hits = ours.Add(BoxesOf(found), faces);
-    ours_trusted.Add(BoxesOf(found, kLeastConfidence), faces);
+    const std::vector<const Marks*> trusted = ours_trusted.Add(BoxesOf(found, kLeastConfidence), faces);
+    for (const Marks& face : faces) {
+      const double lightness = Lightness(photo, face);
+      Complexion& complexion = *std::find_if(std::begin(complexions), std::end(complexions),
+                                             [&](const Complexion& each) { return lightness >= each.darkest; });
+      ++complexion.all;
+      complexion.found += int(std::count(trusted.begin(), trusted.end(), &face));
+    }
     std::printf("%-44s %zu of %zu", photo.name.c_str(), hits.size() - std::count(hits.begin(), hits.end(), nullptr),
                 faces.size());
     for (size_t i = 0; i < hits.size(); ++i) {
@@ -229,16 +284,19 @@ void Judge(const std::string& folder, const std::string& cascade, int hit_limit,
   }
   ours_trusted.milliseconds = ours.milliseconds;
   std::printf("the models are read in %.1f ms\n", reading);
-  ours.Print("heads rolled by 45", photos.size());
-  ours_trusted.Print("  that the editor uses", photos.size());
-  ours_upright.Print("upright heads", photos.size());
+  ours.Print("heads rolled by 45", shots.size());
+  ours_trusted.Print("  that the editor uses", shots.size());
+  for (const Complexion& complexion : complexions) {
+    std::printf("    %-20s %2i of %i faces found\n", complexion.name, complexion.found, complexion.all);
+  }
+  ours_upright.Print("upright heads", shots.size());
   PrintBestLimit(all);
   if (ours.found) {
     std::printf("landmarks are off by %.1f %% of the eyes' distance on average\n", landmark_error / ours.found);
   }
   if (cascade.empty()) return;
   for (const auto& [neighbours, score] : theirs) {
-    score.Print(("OpenCV, " + std::to_string(neighbours) + " neighbours").c_str(), photos.size());
+    score.Print(("OpenCV, " + std::to_string(neighbours) + " neighbours").c_str(), shots.size());
   }
 }
 

@@ -81,7 +81,7 @@ View Look(const eim_ByteImage& close_up, const Marks* marks, bool is_mirrored, c
   constexpr float kReach = (kPatchSide + kSearchSide) / 2.0f;
   std::mt19937 random(seed);
   Variant variant;
-  variant.SetAnyLight(&random);
+  variant.SetAnyLight(close_up, &random);
   variant.sharpening = Within(0.3f, &random);
   variant.mirrored = is_mirrored;
   const int side = 100 + int(random() % 50);

@@ -9,13 +9,18 @@
 
 namespace face_model {
 
-Photo ReadPhoto(const std::string& file) {
+Photo ReadPhoto(const std::string& file, const ets_IntRect* part) {
   constexpr int kLongSide = 800;
   cv::Mat picture = cv::imread(file, cv::IMREAD_COLOR);
   if (picture.empty()) throw std::runtime_error("can't read " + file);
+  Photo photo;
+  if (part) {
+    const ets_IntRect frame = part->intersect({0, 0, picture.cols, picture.rows});
+    picture = picture(cv::Rect(frame.vecMin.x, frame.vecMin.y, frame.width(), frame.height())).clone();
+    photo.corner = {float(frame.vecMin.x), float(frame.vecMin.y)};
+  }
   cv::cvtColor(picture, picture, cv::COLOR_BGR2RGB);
   const int longer = std::max(picture.cols, picture.rows);
-  Photo photo;
   photo.name = NameOf(file);
   photo.scale = float(kLongSide) / float(longer);
   photo.width = std::max(1, int(int64_t(picture.cols) * kLongSide / longer));

@@ -7,10 +7,11 @@
 
 namespace face_model {
 
-void Variant::SetAnyLight(std::mt19937* random) {
+void Variant::SetAnyLight(const eim_ByteImage& patch, std::mt19937* random) {
   light_x = Within(0.3f, random);
   light_y = Within(0.2f, random);
-  gamma = std::exp(Within(0.4f, random));
+  const double lightness = cv::mean(Wrapped(patch))[0] / 255, skin = 0.45f + Within(0.25f, random);
+  gamma = float(std::clamp(std::log(skin) / std::log(lightness), 0.67, 3.0));
   exposure = std::exp(Within(0.5f, random));
   sharpening = 0.6f + Within(0.6f, random);
 }

@@ -18,7 +18,8 @@ struct Variant {
   float sharpening = 0;  // makes up for what small patches lack against photos
   bool mirrored = false;
 
-  void SetAnyLight(std::mt19937* random);
+  // Makes the patch as light or dark as skin can be: few faces to train on are dark.
+  void SetAnyLight(const eim_ByteImage& patch, std::mt19937* random);
 };
 
 float Within(float limit, std::mt19937* random);  // from -limit to limit

@@ -226,7 +226,7 @@ std::string TrainFinder(const std::vector<Face>& faces, const std::vector<eim_By
   settings.feature = cascades.generous;
   *lookalikes = Lookalikes(scenes, settings);
 
-  // These make few mistakes on ./photos choose, and few false boxes for the landmarks' model to sort out.
+  // Chosen on ./photos choose, as README.md tells.
   settings.hitLimit = 2;
   settings.scaleStep = 1.11f;
   settings.feature = cascades.finder;

@@ -5,6 +5,7 @@
 #include "ebs_Sort.h"
 #include "egp_GraphMerger.h"
 #include "eim_Warp.h"
+#include "vde_Pose.h"
 
 void vde_checkScan( ebs_Fields& f, int32 widthA, int32 heightA )
 {
@@ -106,6 +107,13 @@ void vde_LandmarkSearch::close( const vde_LandmarkModel& modelA, const egp_Spati
     if( !shapeMap )
         ert_raiseError( "%s:\nwrong shape map attached (%s)", signatureA, modelA.shapeMap.get()->classId().name() );
     shapeMap->map( graphE, outGraphA );
+}
+
+ets_Float3DMat vde_LandmarkSearch::pose( const vde_LandmarkModel& modelA, const ets_Float3DVec& modelPoseA ) const
+{
+    const ets_Float2DMat turn = egp_alt2D( modelA.refGraph.object<egp_SpatialGraph>(), graphE, ets_RIGID_MIRROR ).mat;
+    const double roll = std::atan2( -turn.xy, turn.yy ); // by the way from top to bottom, which a mirror leaves alone
+    return vde_poseMat( { modelPoseA.x, modelPoseA.y, modelPoseA.z + float( roll * 180 / M_PI ) }, 0 );
 }
 
 float vde_foundRatio( const ebs_FloatArr& activitiesA )

@@ -49,6 +49,9 @@ public:
     void close( const vde_LandmarkModel& modelA, const egp_SpatialGraph& inGraphA, egp_SpatialGraph& outGraphA,
                 const char* signatureA );
 
+    // The pose of the heads that the model knows, rolled as the face in the image is. After close().
+    ets_Float3DMat pose( const vde_LandmarkModel& modelA, const ets_Float3DVec& modelPoseA ) const;
+
     eim_ByteImage window;
     ege_Cluster2D predicted; // in the window, as found
     ege_Cluster2D found;

@@ -3,6 +3,8 @@
 #include "egp_testing.h"
 #include "eim_ByteImage.h"
 #include "ets_Float2DAlt.h"
+#include "vde_Mirror.h"
+#include "vde_Pose.h"
 
 // What tests of landmark detectors share: four landmarks, and a picture in which they lie a little aside of where the
 // model expects them.
@@ -87,6 +89,27 @@ void expectLandmarks( const Detector& detectorA, const eim_ByteImage& pictureA, 
             detectorA.process( image, rough(), graph );
             EXPECT_EQ( graph.nodeCount(), truth().nodeCount() );
         }
+}
+
+// Tells how the face in such a picture is rolled, also one whose left and right have changed places.
+template<class Detector>
+void expectRolls( const Detector& detectorA, const eim_ByteImage& pictureA )
+{
+    for( const int32 degrees : { 0, 30, -30, 160 } )
+    {
+        ets_Float2DAlt turn;
+        turn.setRotation( degrees * 3.14159265358979 / 180, { 105, 105 } );
+        eim_ByteImage image;
+        image.warp( pictureA, turn, 220, 210 );
+        egp_SpatialGraph graph = rough();
+        graph.map( turn );
+        for( const char* const side : { "seen", "mirrored" } )
+        {
+            detectorA.process( image, graph, graph );
+            EXPECT_NEAR( vde_poseVec( graph.principalMat, 0 ).z, degrees, 3 ) << side;
+            vde_mirrorNodeIds( graph, ebs_testing::arrOf<ebs_IntArr>( { 0, 1, 2, 3 } ) );
+        }
+    }
 }
 
 } // namespace vde_testing

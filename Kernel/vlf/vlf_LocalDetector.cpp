@@ -2,7 +2,6 @@
 
 #include "ebs_Fields.h"
 #include "ebs_ObjectList.h"
-#include "vde_Pose.h"
 
 void vlf_LocalDetector::fields( ebs_Fields& f )
 {
@@ -150,7 +149,7 @@ float vlf_LocalDetector::process( const eim_ByteImage& imageA, const egp_Spatial
     search.close( modelE, inGraphA, outGraphA,
                   "float vlf_LocalDetector::process( const eim_ByteImage& imageA, const egp_SpatialGraph& inGraphA, "
                   "egp_SpatialGraph& outGraphA ) const" );
-    outGraphA.principalMat = vde_poseMat( { refPose().x, refPose().y, 0 }, 0 );
+    outGraphA.principalMat = search.pose( modelE, { refPose().x, refPose().y, 0 } );
     return count ? float( ebs_tanhHalf( sum / float( count ) * 0.002f ) ) : 0;
 }
 

@@ -57,6 +57,7 @@ TEST_F( vlf_LocalDetectorTest, FindsLandmarks )
         EXPECT_GT( finder.process( picture(), rough(), found ), 0 );
         EXPECT_LT( error( found ), 2 );
         vde_testing::expectLandmarks( finder, picture(), 2.5 );
+        vde_testing::expectRolls( finder, picture() );
         EXPECT_EQ( again.process( picture(), rough(), found ), finder.process( picture(), rough(), found ) );
         EXPECT_EQ( finder.refPose().y, 20 );
     }

@@ -3,7 +3,6 @@
 #include "ebs_Fields.h"
 #include "ebs_ObjectList.h"
 #include "ebs_ObjectSet.h"
-#include "vde_Pose.h"
 #include "vpf_CompactRectFeature.h"
 #include "vpf_EigenShapeMap.h"
 
@@ -211,7 +210,7 @@ float vpf_LocalDetector::process( const eim_ByteImage& imageA, const egp_Spatial
     search.close( modelE, inGraphA, outGraphA,
                   "float vpf_LocalDetector::process( const eim_ByteImage& imageA, const egp_SpatialGraph& inGraphA, "
                   "egp_SpatialGraph& outGraphA ) const" );
-    outGraphA.principalMat = vde_poseMat( refPoseE, 0 );
+    outGraphA.principalMat = search.pose( modelE, refPoseE );
     return vde_foundRatio( search.activities );
 }
 

@@ -75,6 +75,7 @@ TEST_F( vpf_LocalDetectorTest, FindsLandmarks )
             EXPECT_GT( finder.process( picture(), rough(), found ), 0.75 );
             EXPECT_LT( error( found ), 1 ) << compact << weighted;
             vde_testing::expectLandmarks( finder, picture(), 1.5 );
+            vde_testing::expectRolls( finder, picture() );
             EXPECT_EQ( written( finder ), before ) << "what is stored stays as it is";
         }
 }

@@ -37,6 +37,7 @@ struct vlf_TiledDetector::View
     void turn( const eim_ByteImage& sourceA )
     {
         const int32 width = sourceA.width(), height = sourceA.height();
+        size = { float( quadrant % 2 ? height : width ), float( quadrant % 2 ? width : height ) };
         if( quadrant % 2 == 0 )
         {
             image = sourceA;
@@ -50,14 +51,19 @@ struct vlf_TiledDetector::View
                 image.row( y )[x] = quadrant == 1 ? sourceA.row( height - 1 - x )[y] : sourceA.row( x )[width - 1 - y];
     }
 
+    void halve()
+    {
+        eim_halve( image );
+        size *= 0.5f;
+    }
+
     // A place in the region.
     ets_Float2DVec source( const ets_Float2DVec& posA ) const
     {
-        const auto width = float( image.width() ), height = float( image.height() );
         ets_Float2DVec place = quadrant == 0   ? posA
-                               : quadrant == 1 ? ets_Float2DVec( posA.y, width - posA.x )
-                               : quadrant == 2 ? ets_Float2DVec( width - posA.x, height - posA.y )
-                                               : ets_Float2DVec( height - posA.y, posA.x );
+                               : quadrant == 1 ? ets_Float2DVec( posA.y, size.x - posA.x )
+                               : quadrant == 2 ? ets_Float2DVec( size.x - posA.x, size.y - posA.y )
+                                               : ets_Float2DVec( size.y - posA.y, posA.x );
         return place *= scale;
     }
 
@@ -77,6 +83,7 @@ struct vlf_TiledDetector::View
     int32 quadrant;
     float scale;
     eim_ByteImage image;
+    ets_Float2DVec size; // of the image, with the halves of columns and rows that halving dropped
 };
 
 void vlf_TiledDetector::fields( ebs_Fields& f )
@@ -259,12 +266,12 @@ void vlf_TiledDetector::searchScales( const eim_ByteImage& sourceA, float refDis
         {
             if( !quadrantsE[quadrant] )
                 continue;
-            View view = { quadrant, 1, {} };
+            View view = { quadrant, 1, {}, {} };
             view.turn( scaled );
             for( int32 level = start; level <= last; level += octave )
             {
                 if( level > start )
-                    eim_halve( view.image );
+                    view.halve();
                 view.scale = float( std::exp2( double( level ) / octave ) );
                 scanTiles( view, searchA );
                 refine( view, searchA );

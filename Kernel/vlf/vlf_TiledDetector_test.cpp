@@ -84,6 +84,24 @@ TEST_F( vlf_TiledDetectorTest, FindsDiscsOfAllSizesAndTurns )
     }
 }
 
+// Sides that cannot be halved as often as the search does.
+TEST_F( vlf_TiledDetectorTest, FindsTurnedDiscsAsExactlyAsUprightOnes )
+{
+    vlf_TiledDetector detector = ::detector( "scales per octave = 1" );
+    detector.setRollRange( -180, 360 );
+    for( const float roll : { 0.0f, 90.0f, 180.0f, -90.0f } )
+        for( const float radius : { 16.0f, 33.0f, 66.0f } )
+        {
+            eim_ByteImage image( 207, 191 );
+            std::fill( image.begin(), image.end(), uint8( 0 ) );
+            vlf_testing::draw( image, { 104, 97 }, radius, roll );
+            vde_DetInfoArr infos;
+            ASSERT_EQ( detector.process( image, {}, infos ), 1 ) << roll << ' ' << radius;
+            EXPECT_NEAR( infos[0].uls.x + 15.5f * infos[0].uls.z, 104, 0.01 * radius ) << roll << ' ' << radius;
+            EXPECT_NEAR( infos[0].uls.y + 14 * infos[0].uls.z, 97, 0.01 * radius ) << roll << ' ' << radius;
+        }
+}
+
 TEST_F( vlf_TiledDetectorTest, SearchesWhereItIsTold )
 {
     eim_ByteImage image = black();

@@ -91,16 +91,17 @@ egp_SpatialGraph vlf_PatchImageTrafo::reference() const
 static void follow( egp_SpatialGraph& graphA, const ets_VectorMap2D& mapA, const ets_Float2DMat& linearA )
 {
     const float det = linearA.det();
-    const float factor = det > 0 ? 1 / std::sqrt( det ) : 1;
+    const float scale = det != 0 ? std::sqrt( std::fabs( det ) ) : 1;
     ets_Float2DMat turn = linearA;
-    turn *= factor;
-    graphA.principalMat =
-        ets_float3DMatProduct( { turn.xx, turn.xy, 0, turn.yx, turn.yy, 0, 0, 0, 1 }, graphA.principalMat );
+    turn *= 1 / scale;
+    const float side = det < 0 ? -1 : 1; // the pose has been mirrored before
+    graphA.principalMat = ets_float3DMatProduct( { side * turn.xx, side * turn.xy, 0, turn.yx, turn.yy, 0, 0, 0, 1 },
+                                                 graphA.principalMat );
     for( int32 i = 0; i < graphA.nodeCount(); ++i )
     {
         ets_Float3DVec& position = graphA.node( i ).position;
         const ets_Float2DVec place = mapA.apply( ets_xy( position ) );
-        position = { place.x, place.y, position.z * factor };
+        position = { place.x, place.y, position.z * scale };
     }
 }
 

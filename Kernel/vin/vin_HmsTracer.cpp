@@ -54,22 +54,23 @@ bool vin_HeatMapStage::evaluate( const Image& resultA, ets_FloatVec& meansA, vlf
     return true;
 }
 
-// The rows are those of x, y, log scale, roll, pan and tilt.
-static void correct( const ets_FloatVec& meansA, const std::array<int32, 6>& rowsA, bool addsA, vlf_WayPoint& wayPointA,
-                     const ebs_ClassId& tracerA )
+// The rows are those of x, y, log scale, roll, pan and tilt. The first two tell the way from the middle of what the
+// network saw.
+static void correct( const ets_FloatVec& meansA, const std::array<int32, 6>& rowsA, bool addsA,
+                     const ets_Float2DVec& middleA, vlf_WayPoint& wayPointA, const ebs_ClassId& tracerA )
 {
-    const auto set = [&]( int32 indexA, float& valueA, bool isAddedA )
+    const auto set = [&]( int32 indexA, float& valueA, float baseA )
     {
         const int32 row = rowsA[indexA];
         if( row != -1 )
-            valueA = ( isAddedA ? valueA : 0 ) + vin_output( meansA, row, tracerA );
+            valueA = baseA + vin_output( meansA, row, tracerA );
     };
-    set( 0, wayPointA.pos.x, true );
-    set( 1, wayPointA.pos.y, true );
-    set( 2, wayPointA.lScale, addsA );
-    set( 3, wayPointA.roll, addsA );
-    set( 4, wayPointA.pan, false );
-    set( 5, wayPointA.tilt, false );
+    set( 0, wayPointA.pos.x, middleA.x );
+    set( 1, wayPointA.pos.y, middleA.y );
+    set( 2, wayPointA.lScale, addsA ? wayPointA.lScale : 0 );
+    set( 3, wayPointA.roll, addsA ? wayPointA.roll : 0 );
+    set( 4, wayPointA.pan, 0 );
+    set( 5, wayPointA.tilt, 0 );
 }
 
 void vin_HmsTracer::fields( ebs_Fields& f )
@@ -97,13 +98,14 @@ int32 vin_HmsTracer::evaluate( const eim_ByteImage& imageA, vlf_WayPoint& wayPoi
 {
     const ebs_ScratchObject<ets_FloatVec> means( *wayPointA.objectStack );
     bool isUsable = false;
-    vin_runAround( wayPointA, warpInputE, imageA, netE, record(),
-                   [&]( const auto& resultA ) { isUsable = stageE.evaluate( resultA, *means, wayPointA, record() ); } );
+    const ets_Float2DVec middle = vin_runAround(
+        wayPointA, warpInputE, imageA, netE, record(),
+        [&]( const auto& resultA ) { isUsable = stageE.evaluate( resultA, *means, wayPointA, record() ); } );
     if( !isUsable )
         return wayPointA.status;
     std::array<int32, 6> rows = { -1, -1, -1, -1, -1, -1 };
     std::copy_n( netRowIdxArrE.begin(), std::min( netRowIdxArrE.size(), int32( rows.size() ) ), rows.begin() );
-    correct( *means, rows, warpInputE, wayPointA, record() );
+    correct( *means, rows, warpInputE, middle, wayPointA, record() );
     return vin_endStage( wayPointA );
 }
 
@@ -144,6 +146,6 @@ int32 vin_HmsTileMergeScanInt8Tracer::evaluate( const eim_ByteImage& imageA, vlf
     std::array<int32, 6> rows;
     for( int32 i = 0; i < int32( rows.size() ); ++i )
         rows[i] = i < means->size() ? i : -1;
-    correct( *means, rows, false, wayPointA, record() );
+    correct( *means, rows, false, wayPointA.pos, wayPointA, record() );
     return vin_endStage( wayPointA );
 }

@@ -53,6 +53,7 @@ TEST_F( vin_HmsTracerTest, MovesAndTurnsTheWayPoint )
         for( const float sign : { -1.0f, 1.0f } )
             maps.push_back( 1 + 0.1f * float( i ) * sign );
     vlf_WayPoint start;
+    start.pos = { 4.3f, 4.6f }; // the network sees the pixel around ( 4.5, 4.5 )
     start.lScale = start.roll = start.pan = start.tilt = 5;
     const auto trace = [&]( const char* settingsA )
     {
@@ -67,9 +68,9 @@ TEST_F( vin_HmsTracerTest, MovesAndTurnsTheWayPoint )
             EXPECT_NEAR( values[i], valuesA[i], 0.02 ) << i;
     };
     const char* const rows = "net row idx arr = ebs_IntArr size = 6 ( 5, 4, 3, 2, 1, 0 )";
-    expect( trace( rows ), { 0.5f, 0.4f, 0.3f, 0.2f, 0.1f, 0 } );
-    expect( trace( ( std::string( rows ) + " warp input = true" ).c_str() ), { 0.5f, 0.4f, 5.3f, 5.2f, 0.1f, 0 } );
-    expect( trace( "net row idx arr = ebs_IntArr size = 2 ( -1, 3 )" ), { 0, 0.3f, 5, 5, 5, 5 } );
+    expect( trace( rows ), { 5, 4.9f, 0.3f, 0.2f, 0.1f, 0 } );
+    expect( trace( ( std::string( rows ) + " warp input = true" ).c_str() ), { 4.8f, 5, 5.3f, 5.2f, 0.1f, 0 } );
+    expect( trace( "net row idx arr = ebs_IntArr size = 2 ( -1, 3 )" ), { 4.3f, 4.8f, 5, 5, 5, 5 } );
     EXPECT_NEAR( trace( "rej thr = 8" ).confidence, 1.5f, 1e-4 );
     EXPECT_NEAR( trace( "" ).confidence, 1, 1e-4 );
     EXPECT_EQ( trace( "rej thr = 13" ).status, -1 );
@@ -92,6 +93,6 @@ TEST_F( vin_HmsTracerTest, MovesAndTurnsTheWayPoint )
             "ground act = 0 optimized tiling = false tile net =", *tile.get(), "merge net =", *merge.get() );
         const bool isAll = count == 6;
         expect( evaluated( tracer, greyPicture(), start ),
-                { 0, 0.1f, isAll ? 0.2f : 5, isAll ? 0.3f : 5, isAll ? 0.4f : 5, isAll ? 0.5f : 5 } );
+                { 4.3f, 4.7f, isAll ? 0.2f : 5, isAll ? 0.3f : 5, isAll ? 0.4f : 5, isAll ? 0.5f : 5 } );
     }
 }

@@ -50,8 +50,8 @@ void vin_NetTracer::refGraph( const egp_SpatialGraph& graphA )
 int32 vin_NetTracer::evaluate( const eim_ByteImage& imageA, vlf_WayPoint& wayPointA ) const
 {
     const ebs_ScratchObject<ets_FloatVec> out( *wayPointA.objectStack );
-    vin_runAround( wayPointA, warpInputE, imageA, netE, record(),
-                   [&]( const auto& resultA ) { resultA.copyToVec( *out ); } );
+    const ets_Float2DVec middle = vin_runAround( wayPointA, warpInputE, imageA, netE, record(),
+                                                 [&]( const auto& resultA ) { resultA.copyToVec( *out ); } );
     if( !activityE.evaluate( *out, wayPointA, record() ) )
         return wayPointA.status;
 
@@ -72,7 +72,7 @@ int32 vin_NetTracer::evaluate( const eim_ByteImage& imageA, vlf_WayPoint& wayPoi
     if( xIndexE != -1 && yIndexE != -1 )
     {
         const ets_Float2DVec step( output( xIndexE ), output( yIndexE ) );
-        wayPointA.pos += step;
+        wayPointA.pos = ets_float2DVecSum( middle, step );
         limit( transLimitE >= 0 && ets_Double2DVec( step ).sqrNorm() > transLimitE * transLimitE );
     }
     correct( lScaleIndexE, lScaleLimitE, wayPointA.lScale );

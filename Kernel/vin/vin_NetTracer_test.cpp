@@ -65,14 +65,14 @@ TEST_F( vin_NetTracerTest, AppliesResults )
 {
     const auto trace = []( const char* settingsA, const std::vector<float>& resultsA )
     {
-        vlf_WayPoint wayPoint = at( 5, 5 );
+        vlf_WayPoint wayPoint = at( 5.5f, 5.5f );
         wayPoint.lScale = 1;
         wayPoint.roll = 10;
         return evaluated( layerOf<vin_NetTracer>( "net =", netOf( resultsA ), settingsA ), greyPicture(), wayPoint );
     };
     vlf_WayPoint wayPoint = trace( "", { 1, 2 } );
     EXPECT_EQ( wayPoint.stage, 1 );
-    EXPECT_EQ( wayPoint.pos, ets_Float2DVec( 5, 5 ) );
+    EXPECT_EQ( wayPoint.pos, ets_Float2DVec( 5.5f, 5.5f ) );
     EXPECT_EQ( wayPoint.confidence, 0 );
 
     wayPoint = trace( "act index = 0 rej thr = 0.5 l scale index = 1 roll index = 2", { 2, 0.25f, -3 } );
@@ -106,7 +106,32 @@ TEST_F( vin_NetTracerTest, AppliesResults )
     {
         wayPoint = trace( ( std::string( "x index = 0 y index = 1 " ) + row.settings ).c_str(), { 1.5f, 1.5f, -1.5f } );
         EXPECT_EQ( wayPoint.status, row.status ) << row.settings;
-        EXPECT_EQ( wayPoint.pos, ets_Float2DVec( 6.5f, 6.5f ) );
+        EXPECT_EQ( wayPoint.pos, ets_Float2DVec( 7, 7 ) );
+    }
+}
+
+// Networks that tell how far a bright pixel is from the middle of what they see.
+TEST_F( vin_NetTracerTest, FindsAPlaceWhereverItBegins )
+{
+    eim_ByteImage image( 20, 20 );
+    image.fill( 128 );
+    image.row( 10 )[9] = 228;
+    for( const int32 side : { 6, 7 } )
+    {
+        vin_Image x( { side, side } ), y( { side, side } );
+        for( int32 i = 0; i < x.size(); ++i )
+        {
+            x[i] = ( float( i % side ) + 0.5f - 0.5f * float( side ) ) / 0.78f;
+            y[i] = ( float( i / side ) + 0.5f - 0.5f * float( side ) ) / 0.78f;
+        }
+        const auto tracer = layerOf<vin_NetTracer>( "x index = 0 y index = 1 net =",
+                                                    vin_testing::fullLayer( { side, side }, { 2, 1 }, { x, y } ) );
+        for( const float begin : { 8.0f, 8.5f, 9.0f, 9.3f, 10.6f, 11.9f } )
+        {
+            const ets_Float2DVec found = evaluated( tracer, image, at( begin, begin ) ).pos;
+            EXPECT_NEAR( found.x, 9.5, 1e-4 ) << side << ' ' << begin;
+            EXPECT_NEAR( found.y, 10.5, 1e-4 ) << side << ' ' << begin;
+        }
     }
 }
 

@@ -44,26 +44,27 @@ void vin_cut( const eim_ByteImage& imageA, int32 xA, int32 yA, Image& windowA )
 }
 
 template<class Image>
-void vin_cut( const eim_ByteImage& imageA, const vlf_WayPoint& wayPointA, bool isWarpedA, Image& windowA )
+ets_Float2DVec vin_cut( const eim_ByteImage& imageA, const vlf_WayPoint& wayPointA, bool isWarpedA, Image& windowA )
 {
     const vin_ImageSize size( windowA.width(), windowA.height() );
+    const ets_Float2DVec middle( 0.5f * float( size.w ), 0.5f * float( size.h ) );
     const vin_Offset corner( ebs_round( wayPointA.pos.x - 0.5 * size.w ), ebs_round( wayPointA.pos.y - 0.5 * size.h ) );
     if( !isWarpedA && contains( imageA, corner, size ) )
     {
         vin_cut( imageA, corner.x, corner.y, windowA );
-        return;
+        return { float( corner.x ) + middle.x, float( corner.y ) + middle.y };
     }
     ets_Float2DMat mat( 1, 0, 0, 1 );
     if( isWarpedA )
         mat.setRotation( -wayPointA.roll * M_PI / 180 ) *= float( std::pow( 10.0, -wayPointA.lScale ) );
-    const ets_Float2DVec middle( 0.5f * float( size.w ), 0.5f * float( size.h ) );
     eim_ByteImage sample;
     eim_filterWarp( sample, imageA, { ets_float2DVecDiff( middle, mat.apply( wayPointA.pos ) ), mat }, size.w, size.h,
                     2, true );
     vin_fromGrey( sample.data(), size.w, windowA );
+    return wayPointA.pos;
 }
 
 template void vin_cut( const eim_ByteImage&, int32, int32, vin_Image& );
 template void vin_cut( const eim_ByteImage&, int32, int32, vin_Int8Image& );
-template void vin_cut( const eim_ByteImage&, const vlf_WayPoint&, bool, vin_Image& );
-template void vin_cut( const eim_ByteImage&, const vlf_WayPoint&, bool, vin_Int8Image& );
+template ets_Float2DVec vin_cut( const eim_ByteImage&, const vlf_WayPoint&, bool, vin_Image& );
+template ets_Float2DVec vin_cut( const eim_ByteImage&, const vlf_WayPoint&, bool, vin_Int8Image& );

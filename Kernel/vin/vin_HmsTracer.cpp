@@ -140,12 +140,12 @@ int32 vin_HmsTileMergeScanInt8Tracer::evaluate( const eim_ByteImage& imageA, vlf
     ebs_ObjectStack& stack = *wayPointA.objectStack;
     const ebs_ScratchObject<vin_Int8Image> result( stack );
     const ebs_ScratchObject<ets_FloatVec> means( stack );
-    run( imageA, wayPointA, *result );
+    const ets_Float2DVec middle = run( imageA, wayPointA, *result );
     if( !stageE.evaluate( *result, *means, wayPointA, record() ) )
         return wayPointA.status;
     std::array<int32, 6> rows;
     for( int32 i = 0; i < int32( rows.size() ); ++i )
         rows[i] = i < means->size() ? i : -1;
-    correct( *means, rows, false, wayPointA.pos, wayPointA, record() );
+    correct( *means, rows, false, middle, wayPointA, record() );
     return vin_endStage( wayPointA );
 }

@@ -89,10 +89,19 @@ TEST_F( vin_HmsTracerTest, MovesAndTurnsTheWayPoint )
     {
         weights.resize( size_t( 2 * count ) );
         const ebs_ObjectRef merge = fullLayer( { 2, 2 }, { 2, count }, weights ).convertToInt8();
-        const auto tracer = layerOf<vin_HmsTileMergeScanInt8Tracer>(
-            "ground act = 0 optimized tiling = false tile net =", *tile.get(), "merge net =", *merge.get() );
         const bool isAll = count == 6;
-        expect( evaluated( tracer, greyPicture(), start ),
-                { 4.3f, 4.7f, isAll ? 0.2f : 5, isAll ? 0.3f : 5, isAll ? 0.4f : 5, isAll ? 0.5f : 5 } );
+        for( const char* const isPrepared : { "false", "true" } )
+        {
+            const auto tracer = layerOf<vin_HmsTileMergeScanInt8Tracer>( "ground act = 0 tile net =", *tile.get(),
+                                                                         "merge net =", *merge.get(),
+                                                                         "optimized tiling =", isPrepared );
+            tracer.initTiling( greyPicture(), 0, 0, 1, 1, 9, 9 );
+            vlf_WayPoint wayPoint = start;
+            for( int32 i = 0; i < 2; ++i ) // a second look at the same tiles tells the same
+            {
+                wayPoint = evaluated( tracer, greyPicture(), wayPoint );
+                expect( wayPoint, { 4, 5.1f, isAll ? 0.2f : 5, isAll ? 0.3f : 5, isAll ? 0.4f : 5, isAll ? 0.5f : 5 } );
+            }
+        }
     }
 }

@@ -38,19 +38,21 @@ public:
             }
     }
 
-    // For the corner that is nearest to a position.
-    void merge( const Net& mergeNetA, const ets_Float2DVec& posA, Image& resultA, ebs_ObjectStack& stackA ) const
+    // For the corner that is nearest to a position. Returns its place.
+    ets_Float2DVec merge( const Net& mergeNetA, const ets_Float2DVec& posA, Image& resultA,
+                          ebs_ObjectStack& stackA ) const
     {
         const auto block = []( float posA, int32 cornerA, int32 tileA, int32 stepsA )
         {
             const int32 nearest = ebs_round( ( posA - float( cornerA ) - float( tileA ) ) / float( tileA ) );
             return std::max( std::min( nearest, stepsA - 1 ), 0 );
         };
+        const int32 column = block( posA.x, cornerE.x, tileE.w, stepsE.x );
+        const int32 row = block( posA.y, cornerE.y, tileE.h, stepsE.y );
         const vin_ImageSize front = mergeNetA.fArea();
-        const vin_Offset offset( block( posA.x, cornerE.x, tileE.w, stepsE.x ) * ( front.w / 2 ),
-                                 block( posA.y, cornerE.y, tileE.h, stepsE.y ) * ( front.h / 2 ) );
         vin_prepare( resultA, mergeNetA.rArea() );
-        vin_run( mergeNetA, offset, {}, resultsE, resultA, stackA );
+        vin_run( mergeNetA, { column * ( front.w / 2 ), row * ( front.h / 2 ) }, {}, resultsE, resultA, stackA );
+        return { float( cornerE.x + ( column + 1 ) * tileE.w ), float( cornerE.y + ( row + 1 ) * tileE.h ) };
     }
 
 private:

@@ -101,7 +101,8 @@ void vin_Int8TileTracer::detachSharedData( const ebs_Object& dataA ) const
     mergeNetE.detach( dataA );
 }
 
-void vin_Int8TileTracer::run( const eim_ByteImage& imageA, const vlf_WayPoint& wayPointA, vin_Int8Image& resultA ) const
+ets_Float2DVec vin_Int8TileTracer::run( const eim_ByteImage& imageA, const vlf_WayPoint& wayPointA,
+                                        vin_Int8Image& resultA ) const
 {
     ebs_ObjectStack& stack = *wayPointA.objectStack;
     if( !optimizedTilingE )
@@ -114,7 +115,7 @@ void vin_Int8TileTracer::run( const eim_ByteImage& imageA, const vlf_WayPoint& w
     }
     if( gridE->isEmpty() )
         refuseWithoutGrid( vin_TileMergeScanInt8Tracer::record() );
-    gridE->merge( checked( mergeNetE, "merge-net", evaluateSignature ), wayPointA.pos, resultA, stack );
+    return gridE->merge( checked( mergeNetE, "merge-net", evaluateSignature ), wayPointA.pos, resultA, stack );
 }
 
 void vin_TileMergeScanInt8Tracer::fields( ebs_Fields& f )

@@ -31,7 +31,8 @@ public:
     void detachSharedData( const ebs_Object& dataA ) const override;
 
 protected:
-    void run( const eim_ByteImage& imageA, const vlf_WayPoint& wayPointA, vin_Int8Image& resultA ) const;
+    // Returns the place where the tiles meet that the networks saw.
+    ets_Float2DVec run( const eim_ByteImage& imageA, const vlf_WayPoint& wayPointA, vin_Int8Image& resultA ) const;
 
     vin_NetRef<vin_Int8Net> tileNetE;
     vin_NetRef<vin_Int8Net> mergeNetE;

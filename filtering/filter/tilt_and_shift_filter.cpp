@@ -72,11 +72,13 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
     const auto placed = transforms::TransformParameterToCropSpace(parameter);
     const TiltAndShiftMask mask(*placed, context.hundredPercentWidth, context.hundredPercentHeight);
     const float blur = std::clamp(placed->GetParameterFloat(kBlur), 0.0f, 100.0f);
+    // Below the middle the preview stays ever sharper: where little of a strong blur is mixed in, edges look double.
+    const float reach = blur < 50 ? 100 / std::max(blur, 1.0f) : 4 - blur * 0.04f;
     const rendering::Ellipse sharp = {{mask.midPoint.x, mask.midPoint.y},
                                       mask.style ? 4 * mask.innerRadius.x : 10,
                                       4 * mask.innerRadius.y,
                                       mask.angle * 0.017453292f,
-                                      4 - blur * 0.04f};
+                                      reach};
     state_->blur.Update({mask.midPoint.x, mask.midPoint.y, sharp.radius_x, sharp.radius_y, sharp.angle, sharp.reach},
                         [sharp](const auto& preview, auto* pool) {
                           return rendering::AntBlurEllipticalFixedPoint(preview, sharp, pool);
@@ -93,6 +95,7 @@ class TiltAndShiftQVXFilter : public EmptyFilter {
     SetUniform("transitionExtent", mask.transitionExtent);
     SetUniform("innerRadius", mask.innerRadius.x, mask.innerRadius.y);
     SetUniform("outerRadius", mask.outerRadius.x, mask.outerRadius.y);
+    SetUniform("blurStrength", std::min(blur / 50, 1.0f));
     SetUniform("saturation", mask.saturation);
     glUniformMatrix3fv(Uniform("maskTransformMat"), 1, GL_FALSE, mask.Transform().data());
     return true;

@@ -63,11 +63,34 @@ TEST_F(TiltAndShiftFilter, BlursMoreTheFartherAway) {
          {"outerRadius", {0.175f, 0.175f}},
          {"transitionExtent", {0.125f}},
          {"style", {style}},
+         {"blurStrength", {1}},
          {"saturation", {1}}},
         {{"blurredPreviewTexture", Plain(251, 251, 251)}, {"contrastLookupTexture", IdentityCurve()}}};
     const int expected[] = {0, 10, 85, 184};
     for (int i = 0; i < 4; ++i) EXPECT_NEAR(check.At(150, 90 - 10 * i)[0], expected[i], 1) << style;
     EXPECT_NEAR(check.At(180, 100)[0], style > 0 ? 95 : 0, 1);
+  }
+}
+
+TEST_F(TiltAndShiftFilter, BlurFadesOutBelowItsMiddle) {
+  for (size_t i = 0; i < photo_.size(); ++i) photo_[i] = i % 4 == 3 ? 255 : i / 16 % 2 * 200;
+  application_.source = ImageOf(photo_, kWidth, kHeight);
+  const auto parameter = DefaultsOf(FilterType::kTiltAndShift);
+  parameter->SetParameterInt(kContrast, 0);
+  for (const int style : {0, 1}) {
+    parameter->SetParameterInt(kStyle, style);
+    const auto change = [&](int blur) {
+      parameter->SetParameterInt(kBlur, blur);
+      const Pixels drawn = DrawPhoto(*parameter);
+      double sum = 0;
+      for (size_t i = 0; i < photo_.size(); ++i) sum += std::abs(drawn[i] - photo_[i]);
+      return sum / photo_.size();
+    };
+    EXPECT_EQ(change(0), 0);
+    EXPECT_LT(change(1), 1);
+    EXPECT_LT(change(10), 0.5 * change(25));
+    EXPECT_LT(change(25), 0.9 * change(50));
+    EXPECT_NEAR(change(49), change(50), 1);
   }
 }
 

@@ -10,6 +10,7 @@ uniform vec2 innerRadius;
 uniform vec2 outerRadius;
 uniform float transitionExtent;
 uniform float style;  // 0: a band, 1: an ellipse
+uniform float blurStrength;  // 0: none, 1: from the middle of its slider on
 uniform float saturation;
 
 void main() {
@@ -21,7 +22,7 @@ void main() {
     float a = length(q / innerRadius), b = length(q / outerRadius);
     f = (a - 1.0) * b / max(a - b, 0.0001);
   }
-  f = clamp(f, 0.0, 4.0);
+  f = clamp(f, 0.0, 4.0) * blurStrength;
   // The blur goes on growing after the mix is full: a mix alone looks like a double picture.
   if (f > 0.0) c = mix(c, spread(imageCoord, 0.0025 * f * stretchFactorReciprocal), smoothstep(0.0, 1.0, f));
   float light = dot(c, kLuma);

@@ -39,7 +39,7 @@ struct Ellipse {
   UnitCentre centre;
   float radius_x, radius_y;  // of the sharp part; a large one makes it a band
   float angle;               // radians
-  float reach;               // how far the sharpness fades out, 0 to 4
+  float reach;               // how far the sharpness fades out, from 0
 };
 Picture AntBlurEllipticalFixedPoint(const base::image::ImageDataWrapper& image, const Ellipse& ellipse,
                                     base::thread::WorkerThreadPool* pool);

@@ -46,10 +46,7 @@ struct FadingFilmState : FilmState {
 
 struct VintageState : FilmState {
   using FilmState::FilmState;
-  std::array<float, 3> Weak(int, int level) const {
-    const float grey = level * 510 / 511;  // the levels of a straight ramp of 512 pixels
-    return {grey, grey, grey};
-  }
+  std::array<float, 3> Weak(int, int level) const { return {float(level), float(level), float(level)}; }
 };
 
 bool FilmCPUJob::Run(const JobProviderIF& provider) {

@@ -145,5 +145,13 @@ TEST_F(FilmFilter, LooksComeFromTheirTable) {
   EXPECT_EQ(DrawPhoto(*film), beyond);
 }
 
+TEST_F(FilmFilter, VintageFadesToThePhoto) {
+  for (size_t i = 0; i < photo_.size(); ++i) photo_[i] = i % 4 == 3 ? 255 : i / 4;
+  const auto vintage = DefaultsOf(FilterType::kVintage);
+  vintage->SetParameterInt(kStyleStrength, 0);
+  vintage->SetParameterInt(kVignette, 0);
+  EXPECT_EQ(DrawPhoto(*vintage), photo_);
+}
+
 }  // namespace
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstring>
 #include <initializer_list>
+#include <vector>
 
 #include "base/image/copy_rect.h"
 #include "base/image/reorient.h"
@@ -8,6 +9,7 @@
 #include "base/opengles2/context.h"
 #include "base/opengles2/device.h"
 #include "base/opengles2/offscreen_renderer.h"
+#include "base/opengles2/shader_program.h"
 #include "base/opengles2/share_group.h"
 #include "base/opengles2/texture.h"
 #include "base/port/logging.h"
@@ -40,6 +42,7 @@ using base::image::ImageDataWrapperAndroidBitmap;
 using base::opengles2::Context;
 using base::opengles2::OffscreenRendererRenderBuffer;
 using base::opengles2::ScopedContextRestorer;
+using base::opengles2::ShaderProgram;
 using base::opengles2::ShareGroup;
 using base::thread::WorkerThreadPool;
 using filter::EmptyFilter;
@@ -78,13 +81,22 @@ struct Offscreen {
   ~Offscreen() { context->MakeCurrent(); }
 };
 
+// Programs of filters that were left while the host's context wasn't current, as in a pause. They wait for it: after
+// another context has deleted one that it drew with, some drivers crash whatever it draws next. If the host has
+// destroyed it, they went along.
+struct LeftPrograms {
+  std::shared_ptr<ShareGroup> share_group;
+  std::vector<std::unique_ptr<ShaderProgram>> programs;
+};
+
 // What lives from one native to the next. Never destroyed: at exit neither GL nor the Java VM can be called.
 auto& application = *new std::unique_ptr<AndroidApplicationIF>;
 auto& screen = *new Screen;
 auto& offscreen = *new std::unique_ptr<Offscreen>;
 int32_t offscreen_type = 0;  // of the off-screen filter; 0 for none
 auto& pictures = *new PictureIdentity;
-auto& share_group = *new std::unique_ptr<ShareGroup>;  // of the host's context that all this was made for
+auto& share_group = *new std::shared_ptr<ShareGroup>;  // of the host's context that all this was made for
+auto& left_programs = *new LeftPrograms;
 auto& staging_buffer = *new std::unique_ptr<uint8_t[]>;
 
 constexpr int kStagedSide = 1024;
@@ -119,7 +131,7 @@ bool EnsureOffscreen(const char* native) {
   if (offscreen) return true;
   const ScopedContextRestorer restorer;
   if (!HasContext(native)) return false;
-  if (!share_group) share_group = std::make_unique<ShareGroup>();
+  if (!share_group) share_group = std::make_shared<ShareGroup>();
   auto created = std::make_unique<Offscreen>();
   if (!created->context->IsValid()) return false;
   offscreen = std::move(created);
@@ -142,9 +154,35 @@ bool ActivateOffscreenFilter(JNIEnv* env, jobject core, const char* native, int3
   return offscreen_type != 0;
 }
 
+// Ours is in the same group.
+bool IsHostCurrent(const std::shared_ptr<ShareGroup>& group) {
+  return group && group->HasCurrent() && !(offscreen && offscreen->context->IsCurrent());
+}
+
+void DeleteLeftPrograms() {
+  if (IsHostCurrent(left_programs.share_group)) left_programs = {};
+}
+
+// Any context may be current, or none. All is freed at once but for the programs, which may have to wait.
+void ClearScreen() {
+  if (!screen.source || IsHostCurrent(share_group)) {
+    screen = Screen();
+    return;
+  }
+  const ScopedContextRestorer restorer;
+  // Those that wait for a context that never came back: in another one their names may stand for the host's things.
+  Context::GetCurrent()->ReleaseCurrent();
+  if (left_programs.share_group != share_group) left_programs = {share_group, {}};
+  for (const auto* filter : {&screen.source, &screen.filter, &screen.final_look}) {
+    if (*filter) left_programs.programs.push_back((*filter)->TakeProgram());
+  }
+  if (screen.context) screen.context->MakeCurrent();
+  screen = Screen();
+}
+
 void ActivateOnscreenFilter(AndroidApplicationIF* host, int32_t type, bool external_texture) {
   const FilterRegistry& registry = FilterRegistry::GetInstance();
-  screen = Screen();
+  ClearScreen();
   screen.type = type;
   screen.external_texture = external_texture;
   if (EnsureOffscreen(__func__)) screen.context = offscreen->context;
@@ -157,10 +195,7 @@ void ActivateOnscreenFilter(AndroidApplicationIF* host, int32_t type, bool exter
 
 void DeactivateOnscreenFilter() {
   pictures.ForgetAll();
-  // A host that is paused has no context, without which GL frees nothing.
-  const ScopedContextRestorer restorer;
-  if (screen.context && !Context::GetCurrent()->IsValid()) screen.context->MakeCurrent();
-  screen = Screen();
+  ClearScreen();
 }
 
 // A host that leaves its filters may close the photo next, for which a job that runs would still ask. Threads that save
@@ -171,12 +206,13 @@ void WaitForJobs() {
 
 // No context is current afterwards.
 void DeleteAllFromGl() {
+  DeleteLeftPrograms();
+  const std::shared_ptr<Context> own = offscreen ? offscreen->context : screen.context;
+  DeactivateOnscreenFilter();
   if (!share_group) return;
   // After a pause the host has another context, in which the names of what the filters made may stand for things of
   // its own.
-  const std::shared_ptr<Context> own = offscreen ? offscreen->context : screen.context;
   if (!own || !own->MakeCurrent()) Context::GetCurrent()->ReleaseCurrent();
-  DeactivateOnscreenFilter();
   offscreen.reset();
   share_group.reset();
 }
@@ -184,6 +220,7 @@ void DeleteAllFromGl() {
 // Makes all anew when the host's context is another than before, which it need not tell. Natives that touch what
 // belongs to the host's context begin with it.
 void FollowHost() {
+  DeleteLeftPrograms();
   if (!share_group || share_group->HasCurrent() || !Context::GetCurrent()->IsValid()) return;
   const bool was_active = screen.source != nullptr, had_external_texture = screen.external_texture;
   const int32_t type = screen.type;

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/image/imagedata_wrapper.h"
@@ -66,6 +67,9 @@ class EmptyFilter {
 
   // Has all filters compute anew: the host's picture is another, although the render context doesn't tell.
   void InvalidateCache() { ++picture_generation; }
+
+  // For an owner that frees the filter without the context that drew with it. The filter can't draw any more.
+  std::unique_ptr<base::opengles2::ShaderProgram> TakeProgram() { return std::move(program_); }
 
   // What hosts ask for by number.
   enum Action {

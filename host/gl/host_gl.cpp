@@ -92,6 +92,30 @@ NATIVE(jint, createTexture)(JNIEnv* env, jclass, jint width, jint height, jbyteA
 
 NATIVE(jboolean, isTexture)(JNIEnv*, jclass, jint texture) { return glIsTexture(texture); }
 
+NATIVE(jint, createProgram)(JNIEnv*, jclass) {
+  const GLuint program = glCreateProgram();
+  const auto attach = [program](GLenum type, const char* text) {
+    const GLuint shader = glCreateShader(type);
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+  };
+  attach(GL_VERTEX_SHADER, "attribute vec2 corner; void main() { gl_Position = vec4(corner, 0, 1); }");
+  attach(GL_FRAGMENT_SHADER, "void main() { gl_FragColor = vec4(1, 0, 0, 1); }");
+  glLinkProgram(program);
+  return program;
+}
+
+NATIVE(void, fillTarget)(JNIEnv*, jclass, jint program) {
+  static const GLfloat corners[] = {-1, -1, 1, -1, -1, 1, 1, 1};
+  glUseProgram(program);
+  const GLint corner = glGetAttribLocation(program, "corner");
+  glEnableVertexAttribArray(corner);
+  glVertexAttribPointer(corner, 2, GL_FLOAT, GL_FALSE, 0, corners);
+  glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+}
+
 NATIVE(jint, createExternalTexture)(JNIEnv* env, jclass type, jint width, jint height, jbyteArray rgba) {
   const GLuint plain = Java_host_HostGl_createTexture(env, type, width, height, rgba);
   const auto create_image = reinterpret_cast<PFNEGLCREATEIMAGEKHRPROC>(eglGetProcAddress("eglCreateImageKHR"));

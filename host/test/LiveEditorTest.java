@@ -235,9 +235,8 @@ public class LiveEditorTest {
     }
   }
 
-  @Test
-  public void thePhotoMayBeClosedOnceNoFilterIsOnScreen() {
-    List<Runnable> ways = List.of(
+  private List<Runnable> waysToLeaveTheFilter() {
+    return List.of(
         core::deactivateOnScreenFilter,
         () -> core.activateOnScreenFilter(1, false),
         () -> {
@@ -249,12 +248,12 @@ public class LiveEditorTest {
           core.deleteOffscreenContext();
           core.deactivateOnScreenFilter();
         },
-        () -> {
-          HostGl.destroyContext(context);
-          resume();
-          core.deactivateOnScreenFilter();
-        },
         core::cleanUp);
+  }
+
+  @Test
+  public void thePhotoMayBeClosedOnceNoFilterIsOnScreen() {
+    List<Runnable> ways = waysToLeaveTheFilter();
     open(1);
     Bitmap photo = core.source;
     picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, 512, 384, 0);
@@ -263,13 +262,63 @@ public class LiveEditorTest {
     for (int i = 0; i < 200; ++i) {
       core.source = core.scaleImage(photo, WIDTH, HEIGHT);
       frame(edit(types[i % types.length]));
-      if (i % 5 == 0) HostGl.makeCurrent(0);  // as while the app is paused
+      if (i % 3 == 0) HostGl.makeCurrent(0);  // as while the app is paused
+      if (i % 7 == 0) {
+        HostGl.destroyContext(context);
+        resume();
+      }
       ways.get(i / types.length % ways.size()).run();
       HostGl.makeCurrent(context);
       core.source.recycle();
       // Whoever reads it now gets an exception, which ends the process. The unchanged picture needs only its tiles.
       core.onscreenFilterTileToScreen(create(1), picture, blank, WIDTH, HEIGHT, true, false, 0, 0, WIDTH, HEIGHT);
     }
+  }
+
+  /** Mesa crashes when another context has deleted a program of the one that goes on, whatever that draws. */
+  @Test
+  public void anAppThatLeavesItsFilterGoesOnAsBefore() {
+    for (int i = 0; i < 20; ++i) {
+      boolean isPaused = i % 2 == 0, isLost = i / 2 % 2 == 1;
+      String what = "way " + i / 4 + (isPaused ? ", paused" : "") + (isLost ? ", new context" : "");
+      open(1);
+      int photo = HostGl.createTexture(WIDTH, HEIGHT, bytes(core.source));
+      int program = HostGl.createProgram();
+      core.activateOnScreenFilter(7, false);
+      HostGl.bindTarget(WIDTH, HEIGHT);
+      assertEquals(what, 7, drawWhole(7, photo));
+      HostGl.fillTarget(program);
+
+      if (isPaused) HostGl.makeCurrent(0);
+      waysToLeaveTheFilter().get(i / 4).run();
+      if (isLost) {
+        HostGl.destroyContext(context);
+        resume();
+        picture = null;
+        open(1);
+        photo = HostGl.createTexture(WIDTH, HEIGHT, bytes(core.source));
+        program = HostGl.createProgram();
+        HostGl.bindTarget(WIDTH, HEIGHT);
+      }
+      HostGl.makeCurrent(context);
+      for (int frame = 0; frame < 3; ++frame) {
+        HostGl.fillTarget(program);
+        assertEquals(what, 0xFF, HostGl.readTarget(1, 1)[0] & 0xFF);
+      }
+      for (int frame = 0; frame < 4; ++frame) {
+        assertEquals(what, 1, drawWhole(1, photo));
+        assertShows(what, bytes(core.source), HostGl.readTarget(WIDTH, HEIGHT));
+        if (frame == 0) assertTrue(what, core.createOnscreenOutputHistogram(create(1), picture, new float[1024]));
+        if (frame == 1) thumbnail(1);
+        if (frame == 2) region(create(1));
+      }
+      assertEquals(what, 0, HostGl.takeError());
+    }
+  }
+
+  private int drawWhole(int type, int texture) {
+    return core.onscreenFilterTileToScreen(edit(type), picture, new Tile(0, 0, WIDTH, HEIGHT, texture, null), WIDTH,
+                                           HEIGHT, true, false, 0, 0, WIDTH, HEIGHT);
   }
 
   private static long countTextures() { return IntStream.range(1, 1000).filter(HostGl::isTexture).count(); }

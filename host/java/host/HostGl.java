@@ -25,6 +25,10 @@ public final class HostGl {
 
   public static native int createTexture(int width, int height, byte[] rgba);
   public static native boolean isTexture(int texture);
+  /** For fillTarget, which stands for what the host draws itself. */
+  public static native int createProgram();
+  /** With red. */
+  public static native void fillTarget(int program);
   /** As a camera or a video gives it. */
   public static native int createExternalTexture(int width, int height, byte[] rgba);
 

@@ -148,7 +148,8 @@ public class NativeCore {
   // Before that workers may still read it, even for a filter that was left for another.
 
   // For the GL thread alone, with the host's context current. Those three also do without one, as while the app is
-  // paused.
+  // paused. The host makes its own current again after initOffscreenContext, offscreenContextMakeCurrent,
+  // deleteOffscreenContext and cleanUp.
 
   public native void verifyLibraryHasBeenLoadedProperly();
   public native int initOffscreenContext();

@@ -235,13 +235,14 @@ public class LiveEditorTest {
     }
   }
 
-  private List<Runnable> waysToLeaveTheFilter() {
+  /** For an app that goes on to show a photo or its camera. */
+  private List<Runnable> waysToLeaveTheFilter(boolean camera) {
     return List.of(
         core::deactivateOnScreenFilter,
-        () -> core.activateOnScreenFilter(1, false),
+        () -> core.activateOnScreenFilter(1, camera),
         () -> {
-          core.activateOnScreenFilter(7, false);
-          core.activateOnScreenFilter(1, false);
+          core.activateOnScreenFilter(7, camera);
+          core.activateOnScreenFilter(1, camera);
         },
         () -> {
           core.deactivateOffScreenFilter();
@@ -253,7 +254,7 @@ public class LiveEditorTest {
 
   @Test
   public void thePhotoMayBeClosedOnceNoFilterIsOnScreen() {
-    List<Runnable> ways = waysToLeaveTheFilter();
+    List<Runnable> ways = waysToLeaveTheFilter(false);
     open(1);
     Bitmap photo = core.source;
     picture = new RenderContext(WIDTH, HEIGHT, WIDTH, HEIGHT, 512, 384, 0);
@@ -278,29 +279,30 @@ public class LiveEditorTest {
   /** Mesa crashes when another context has deleted a program of the one that goes on, whatever that draws. */
   @Test
   public void anAppThatLeavesItsFilterGoesOnAsBefore() {
-    for (int i = 0; i < 20; ++i) {
-      boolean isPaused = i % 2 == 0, isLost = i / 2 % 2 == 1;
-      String what = "way " + i / 4 + (isPaused ? ", paused" : "") + (isLost ? ", new context" : "");
+    for (int i = 0; i < 40; ++i) {
+      boolean isPaused = i % 2 == 0, isLost = i / 2 % 2 == 1, camera = i / 4 % 2 == 1;
+      String what = "way " + i / 8 + (isPaused ? ", paused" : "") + (isLost ? ", new context" : "") +
+                    (camera ? ", camera" : "");
       open(1);
-      int photo = HostGl.createTexture(WIDTH, HEIGHT, bytes(core.source));
-      int program = HostGl.createProgram();
-      core.activateOnScreenFilter(7, false);
+      int photo = wholePhoto(camera), program = HostGl.createProgram();
+      core.activateOnScreenFilter(7, camera);
       HostGl.bindTarget(WIDTH, HEIGHT);
       assertEquals(what, 7, drawWhole(7, photo));
       HostGl.fillTarget(program);
 
       if (isPaused) HostGl.makeCurrent(0);
-      waysToLeaveTheFilter().get(i / 4).run();
+      waysToLeaveTheFilter(camera).get(i / 8).run();
       if (isLost) {
         HostGl.destroyContext(context);
         resume();
         picture = null;
         open(1);
-        photo = HostGl.createTexture(WIDTH, HEIGHT, bytes(core.source));
+        photo = wholePhoto(camera);
         program = HostGl.createProgram();
         HostGl.bindTarget(WIDTH, HEIGHT);
       }
       HostGl.makeCurrent(context);
+      if (!isPaused) core.activateOnScreenFilter(1, camera);
       for (int frame = 0; frame < 3; ++frame) {
         HostGl.fillTarget(program);
         assertEquals(what, 0xFF, HostGl.readTarget(1, 1)[0] & 0xFF);
@@ -314,6 +316,11 @@ public class LiveEditorTest {
       }
       assertEquals(what, 0, HostGl.takeError());
     }
+  }
+
+  private int wholePhoto(boolean camera) {
+    byte[] pixels = bytes(core.source);
+    return camera ? HostGl.createExternalTexture(WIDTH, HEIGHT, pixels) : HostGl.createTexture(WIDTH, HEIGHT, pixels);
   }
 
   private int drawWhole(int type, int texture) {

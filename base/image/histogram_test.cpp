@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/image/image_testing.h"
 
 namespace brisel_mobile_tamm::base::image {
@@ -33,6 +35,18 @@ TEST(ImageHistogram, SmoothsRoundingUp) {
   EXPECT_EQ(histogram.red[200], 0u);
   EXPECT_EQ(histogram.green[0], 0u);
   EXPECT_EQ(histogram.blue[0], 7u);
+}
+
+TEST(ImageHistogram, ShowsANegativeMirrored) {
+  const auto smoothed = [](uint32_t negative) {
+    ImageHistogram histogram =
+        ComputeImageHistogram(*MakeImage(40, 30, [&](int x, int y) { return (x < 9 ? 0 : x * y) ^ negative; }));
+    SmoothImageHistogram(&histogram);
+    return histogram;
+  };
+  ImageHistogram negative = smoothed(0xFF);
+  std::reverse(negative.red.begin(), negative.red.end());
+  EXPECT_EQ(negative.red, smoothed(0).red);
 }
 
 }  // namespace

@@ -76,7 +76,6 @@ struct JobState {
   const bool is_preview;
   int limit = 0;  // for which the others were made
   GradEditJobState tones;
-  GradEditImageSet::Image photo;                        // small, since surfaces are large
   std::unique_ptr<const rendering::Surfaces> surfaces;  // of the photo
 };
 
@@ -125,18 +124,17 @@ std::vector<GraphParameter> ParametersOf(const Sliders& sliders) {
           {"whitepoint", Between(whitepoint * 0.01f, {1, 0.999f, 0.975f})}};
 }
 
-constexpr int kSmall = 512;
-
-bool FindSurfaces(ApplicationIF* application, JobState* state) {
-  // By the same steps as the tones, or their edges would differ.
-  state->photo = GradEditImageSet::FitInto(application, state->tones.images().photo(), kSmall);
-  if (!state->photo) return false;
-  const int width = state->photo->columns(), height = state->photo->rows();
-  const auto colours = application->GetScaledSrcImage(width, height, base::image::ImageDataType_RGBA8);
-  if (!colours || colours->width() != width || colours->height() != height) return false;
-  auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
-  state->surfaces = std::make_unique<rendering::Surfaces>(*colours, pool);
-  return true;
+// The tones that the photo has in red and those that it should have in green. Made smaller like its colours, or their
+// edges would differ.
+ApplicationIF::Image SmallTones(const PixelStorage& photo, const PixelStorage& wanted) {
+  constexpr int kSmall = 512;  // since surfaces are large
+  base::image::ImageDataWrapper tones(photo.columns(), photo.rows());
+  for (int y = 0; y < tones.height(); ++y) {
+    const uint8_t *now = photo.Pixel(y, 0), *then = wanted.Pixel(y, 0);
+    auto* const out = reinterpret_cast<uint32_t*>(tones.RowPointer(y));
+    for (int x = 0; x < tones.width(); ++x) out[x] = now[x] | then[x] << 8;
+  }
+  return base::image::ScaleImageToFit(tones, kSmall);
 }
 
 bool GradEditCPUJob::Run(const JobProviderIF& provider) {
@@ -162,19 +160,21 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
   ApplicationIF* const application = provider.GetApplicationIF();
   tones = state->tones.Compute(provider, ParametersOf(inputs.first));
   if (!tones || provider.ShouldCancel()) return false;
-  if (!state->surfaces && !FindSurfaces(application, state.get())) return false;
-  const auto small_tones =
-      GradEditImageSet::FitInto(application, std::const_pointer_cast<PixelStorage>(tones), kSmall);  // only read
-  if (!small_tones || provider.ShouldCancel()) return false;
+  const auto small_tones = SmallTones(*state->tones.images().photo(), *tones);
+  const int width = small_tones->width(), height = small_tones->height();
+  auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
+  if (!state->surfaces) {
+    const auto colours = application->GetScaledSrcImage(width, height, base::image::ImageDataType_RGBA8);
+    if (!colours || colours->width() != width || colours->height() != height) return false;
+    state->surfaces = std::make_unique<rendering::Surfaces>(*colours, pool);
+  }
+  if (provider.ShouldCancel()) return false;
 
-  const int width = small_tones->columns(), height = small_tones->rows();
-  const auto for_each_pixel = [&](const auto& function) {
-    rendering::ForEachPixel(width, height, &base::thread::WorkerThreadPool::GetInstance(application), function);
-  };
+  const auto for_each_pixel = [&](const auto& function) { rendering::ForEachPixel(width, height, pool, function); };
   std::vector<PixelVector> change(size_t{1} * width * height);
   for_each_pixel([&](int x, int y, size_t i) {
-    const float tone = *state->photo->Pixel(y, x);
-    change[i] = PixelVector{*small_tones->Pixel(y, x) - tone, tone, 0, 0};
+    const uint8_t* const tone = small_tones->PixelPointer(x, y);
+    change[i] = PixelVector{static_cast<float>(tone[1] - tone[0]), static_cast<float>(tone[0]), 0, 0};
   });
   std::vector<PixelVector> even = change;
   state->surfaces->Even(&even);

@@ -134,6 +134,21 @@ TEST_F(GradedEdit, DrawsNoSmudgeIntoASkyThatFades) {
   }
 }
 
+TEST_F(GradedEdit, LightsBothSidesOfAThingAlike) {
+  constexpr int kLength = 1600, kHeight = 800;
+  Pixels photo(4 * kLength * kHeight, 255);
+  for (int i = 0; i < kLength * kHeight; ++i) {
+    const int x = i % kLength;
+    std::fill_n(&photo[4 * i], 3, std::min(x, kLength - 1 - x) > kLength / 3 ? 180 : 90);
+  }
+  HostWithPictures host(
+      std::make_unique<base::image::ImageDataWrapper>(photo.data(), kLength, kHeight, 4 * kLength, 0, false));
+  const auto filter = FilterRegistry::GetInstance().CreateOffscreenFilter(FilterType::kGradedEdit, &host);
+  const Pixels drawn = Draw(filter.get(), *DefaultsOf(FilterType::kGradedEdit), photo, kLength, kHeight);
+  const uint8_t* const row = &drawn[4 * kLength * kHeight / 2];
+  for (int x = 0; x < kLength / 2; ++x) EXPECT_NEAR(row[4 * x], row[4 * (kLength - 1 - x)], 12) << x;
+}
+
 TEST_F(GradedEdit, KeepsBlackBlack) {
   for (int i = 0; i < kWidth * kHeight; ++i) {
     if (i % kWidth < 50) std::fill_n(&photo_[4 * i], 3, 2 + i % 3);

@@ -21,10 +21,10 @@ class GradEditImageSet {
   const Image& at_most_1200() const { return at_most_1200_; }
   const Image& at_most_512() const { return at_most_512_; }
 
+ private:
   // The image itself if neither side exceeds the limit. Null if there is no memory for a smaller one.
   static Image FitInto(filter::ApplicationIF* application, const Image& image, int32_t limit);
 
- private:
   Image photo_, at_most_1200_, at_most_512_;
 };
 

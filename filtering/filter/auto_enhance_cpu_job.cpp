@@ -93,7 +93,7 @@ class AutoEnhanceCpuJobMock {
 
 bool AutoEnhanceCpuJob::Run(const rendering::JobProviderIF& provider) {
   ApplicationIF* const application = provider.GetApplicationIF();
-  application->OnPreviewProgressChanged(0, 1);
+  if (!is_sharper_) application->OnPreviewProgressChanged(0, 1);
   const bool is_mock = base::FlagRegistry::GetInstance().HasFlag("mock_cpu_job");
   const char* const failure =
       is_mock ? AutoEnhanceCpuJobMock(edit_list_).Run(application, &result_image_) : Enhance(provider);
@@ -102,7 +102,7 @@ bool AutoEnhanceCpuJob::Run(const rendering::JobProviderIF& provider) {
   } else {
     LOG(ERROR) << "AutoEnhanceCpuJob Completed Successfully:";
   }
-  application->OnPreviewProgressChanged(failure && !provider.ShouldCancel() ? -1 : 1, 1);
+  if (!is_sharper_) application->OnPreviewProgressChanged(failure && !provider.ShouldCancel() ? -1 : 1, 1);
   return true;  // even a run that failed may have found faces
 }
 

@@ -12,13 +12,14 @@ namespace brisel_mobile_tamm::filtering::filter {
 constexpr const char* kFaceModelNames[] = {"face_finder", "face_landmarks", "face_age", "face_beard", "face_female"};
 
 // Enhances the host's picture in the given size, on a worker thread: with the parameters that the edit list stores, or
-// else with new ones. Looks for faces if the list doesn't tell about them.
+// else with new ones. Looks for faces if the list doesn't tell about them. The host isn't told of the progress of a
+// picture that is only sharper than the one on its screen.
 //
 // Under the flag "mock_cpu_job" it only tints the picture, blue at level 1 and red at level 2, and takes its time.
 class AutoEnhanceCpuJob {
  public:
-  AutoEnhanceCpuJob(brisel_editing_filters::EditList edit_list, int width, int height)
-      : edit_list_(std::move(edit_list)), width_(width), height_(height) {}
+  AutoEnhanceCpuJob(brisel_editing_filters::EditList edit_list, int width, int height, bool is_sharper = false)
+      : edit_list_(std::move(edit_list)), width_(width), height_(height), is_sharper_(is_sharper) {}
 
   bool Run(const rendering::JobProviderIF& provider);
 
@@ -34,6 +35,7 @@ class AutoEnhanceCpuJob {
 
   brisel_editing_filters::EditList edit_list_;
   int width_, height_;
+  bool is_sharper_;
   bool edit_list_changed_ = false;
   ApplicationIF::Image result_image_;
 };

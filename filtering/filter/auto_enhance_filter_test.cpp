@@ -129,6 +129,25 @@ TEST_F(AutoEnhanceFilterTest, DrawsThePictureThatItsJobMade) {
   EXPECT_EQ(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
 }
 
+TEST_F(AutoEnhanceFilterTest, MakesOneMorePictureHoweverPeopleZoom) {
+  WriteEditList(Brighter(), 1, &parameter_);
+  parameter_.SetParameterInt(kStrength, 1);
+  const auto on_screen = FilterRegistry::GetInstance().CreateFilter(FilterType::kAutoEnhance, &application_, false);
+  RenderContext context = ContextOf(kWidth, kHeight);
+  std::vector<bool> are_ready;
+  for (const int quarters : {1, 1, 2, 3, 4, 8, 3, 1, 4}) {
+    context.scaledWidth = kWidth * quarters / 4;
+    context.scaledHeight = kHeight * quarters / 4;
+    are_ready.push_back(on_screen->PrepareOnscreen(parameter_, context));
+    base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
+    parameter_.SetParameterBuffer(201, "", 0);  // a host may forget its edit list
+  }
+  EXPECT_THAT(are_ready, testing::ElementsAre(false, true, true, true, true, true, true, true, true));
+  EXPECT_EQ(application_.rerenders(), 2);
+  EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, 1));
+  EXPECT_TRUE(application_.asked_resources.empty());
+}
+
 TEST_F(AutoEnhanceFilterTest, HandsThePictureOverWhole) {
   WriteEditList(Brighter(), 1, &parameter_);
   parameter_.SetParameterInt(kStrength, 1);

@@ -6,7 +6,6 @@ import host.Colours;
 import host.HostGl;
 import host.HostPictures;
 import java.util.Map;
-import java.util.TreeMap;
 import org.junit.After;
 import org.junit.Before;
 import org.junit.Test;
@@ -154,11 +153,7 @@ public class StoredNumbersTest {
   }
 
   private Bitmap draw(int type, Map<Integer, Float> values) {
-    NativeFilterParameter set = NativeFilterParameter.create(type), edit = set;
-    if (type == 300) (edit = NativeFilterParameter.create(3)).addSubParameters(set);
-    if (type == 18) edit.setParameterBuffer(201, new byte[] {0x2A, 2, 0x0A, 0});  // no faces
-    if (values.containsKey(3)) set.activatePreset(3, values.get(3).intValue());
-    values.forEach(set::setParameterFloat);
+    NativeFilterParameter edit = Edits.create(type, values);
     // A chain tells each edit how the picture is cropped. Here the edit brings that itself.
     if (!values.containsKey(617)) return core.renderFilterChain(core.source, new FilterChain().add(edit), 3, false);
     core.activateOffScreenFilter(type);
@@ -191,11 +186,7 @@ public class StoredNumbersTest {
     StringBuilder changed = new StringBuilder();
     for (String row : TABLE.split("\n")) {
       String[] words = row.trim().split(" +");
-      Map<Integer, Float> values = new TreeMap<>();
-      for (String value : words[2].split(",")) {
-        if (!value.equals("-")) values.put(Integer.valueOf(value.split("=")[0]), Float.valueOf(value.split("=")[1]));
-      }
-      double[] after = measure(draw(Integer.parseInt(words[0]), values));
+      double[] after = measure(draw(Integer.parseInt(words[0]), Edits.parse(words[2])));
       StringBuilder now = new StringBuilder(String.format("%-3s %-15s %-41s", words[0], words[1], words[2]));
       boolean isSame = true;
       for (int i = 0; i < after.length; ++i) {

@@ -1,0 +1,25 @@
+import com.vendra.android.libraries.quillmark.core.NativeFilterParameter;
+import java.util.Map;
+import java.util.TreeMap;
+
+/** Edits as the tables of tests name them: a filter type, and its values as in "3=2,12=80", or "-" for the defaults. */
+final class Edits {
+  private Edits() {}
+
+  static Map<Integer, Float> parse(String text) {
+    Map<Integer, Float> values = new TreeMap<>();
+    for (String value : text.split(",")) {
+      if (!value.equals("-")) values.put(Integer.valueOf(value.split("=")[0]), Float.valueOf(value.split("=")[1]));
+    }
+    return values;
+  }
+
+  static NativeFilterParameter create(int type, Map<Integer, Float> values) {
+    NativeFilterParameter set = NativeFilterParameter.create(type), edit = set;
+    if (type == 300) (edit = NativeFilterParameter.create(3)).addSubParameters(set);
+    if (type == 18) edit.setParameterBuffer(201, new byte[] {0x2A, 2, 0x0A, 0});  // no faces
+    if (values.containsKey(3)) set.activatePreset(3, values.get(3).intValue());
+    values.forEach(set::setParameterFloat);
+    return edit;
+  }
+}

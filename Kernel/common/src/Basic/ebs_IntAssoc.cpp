@@ -2,6 +2,9 @@
 
 #include "ebs_Fields.h"
 
+#include <map>
+#include <numeric>
+
 void ebs_IntAssoc::free()
 {
     pairsE.clear();
@@ -61,13 +64,32 @@ void ebs_IntAssoc::fields( ebs_Fields& f )
         readBinaryPairs( f.in() );
 }
 
+// In the order of the names. What was added last is to be found again, so where that order would let another name
+// answer for a number, the pairs stand as they were added.
+ebs_IntAssoc::Order ebs_IntAssoc::storedOrder() const
+{
+    Order added( pairsE.size() );
+    std::iota( added.begin(), added.end(), 0 );
+    Order order = added;
+    std::stable_sort( order.begin(), order.end(),
+                      [this]( int32 index1A, int32 index2A )
+                      { return pairsE[index1A].text.compare( pairsE[index2A].text ) < 0; } );
+    std::map<int32, int32> answers;
+    for( const int32 index : order )
+        answers[pairsE[index].key] = index;
+    const bool isSame =
+        std::all_of( answers.begin(), answers.end(),
+                     [this]( const auto& answerA ) { return *find( answerA.first ) == answerA.second; } );
+    return isSame ? order : added;
+}
+
 void ebs_IntAssoc::writePairs( esm_OutStream& outA ) const
 {
     if( !outA.isText() )
         outA.write( size() );
-    for( int32 i = 0; i < size(); ++i )
+    for( const int32 index : storedOrder() )
     {
-        const Pair& pair = ( *this )[i];
+        const Pair& pair = pairsE[index];
         if( outA.isText() )
         {
             outA.write( ebs_String( "\n%i = ", pair.key ).text() );

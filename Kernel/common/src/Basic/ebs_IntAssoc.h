@@ -28,6 +28,7 @@ private:
     using Order = std::vector<int32>; // indexes of the pairs
     Order::const_iterator find( const ebs_String& textA ) const;
     Order::const_iterator find( int32 keyA ) const;
+    Order storedOrder() const;
     void writePairs( esm_OutStream& outA ) const;
     void readPairs( esm_InStream& inA );
     void readBinaryPairs( esm_InStream& inA );

@@ -141,13 +141,14 @@ ERT_CLONES void quantise( const int32* valuesA, const int32* factorsA, BlockByte
     count( lowA );
 }
 
-int32 encodeBlock( const ebs_IntArr& factorsA, int32 dcA, const eim_ByteImage& imageA, int32 columnA, int32 rowA,
-                   uint8*& outA )
+// Returns the dc that the decoder will have: those of later blocks are told by their difference from it, so what
+// rounding takes away here they make up for.
+int32 encodeBlock( const ebs_IntArr& factorsA, int32 dcStepA, int32 dcA, const eim_ByteImage& imageA, int32 columnA,
+                   int32 rowA, uint8*& outA )
 {
     int32 samples[area], values[area];
     gather( imageA, columnA, rowA, samples );
     vpi_fdct8x8( samples, values );
-    const int32 dc = values[0];
     values[0] -= dcA;
 
     BlockBytes high, low;
@@ -159,7 +160,7 @@ int32 encodeBlock( const ebs_IntArr& factorsA, int32 dcA, const eim_ByteImage& i
         for( int32 i = bytes->count; i-- > 0; )
             *out++ = bytes->at[scan[i]];
     outA = out;
-    return dc;
+    return dcA + ( ( high.at[0] - neutral ) * 256 + low.at[0] - neutral ) * dcStepA;
 }
 
 int32 decodeBlock( const ebs_IntArr& stepsA, int32 dcA, const uint8*& inA, const uint8* endA, eim_ByteImage& imageA,
@@ -225,9 +226,10 @@ int32 putPlane( const vpi_PlaneParam& paramA, const eim_ByteImage& imageA, ebs_B
     std::memcpy( out, sides, sizeof sides );
     out += headerSize;
     const ebs_IntArr factors[] = { factorsFor( paramA, 0 ), factorsFor( paramA, paramA.outDownExp ) };
+    const int32 dcStep = stepsFor( paramA, 0 )[0];
     forEachBlock( paramA, imageA,
                   [&]( int32 columnA, int32 rowA, bool isOutsideA, int32 dcA )
-                  { return encodeBlock( factors[isOutsideA], dcA, imageA, columnA, rowA, out ); } );
+                  { return encodeBlock( factors[isOutsideA], dcStep, dcA, imageA, columnA, rowA, out ); } );
     return int32( out - bytesA.data() );
 }
 
@@ -261,7 +263,8 @@ int32 vpi_encodeBlock( const vpi_PlaneParam& paramA, int32 dcA, int32 shiftA, co
 {
     bytesA.size( longestRecord );
     uint8* out = bytesA.data();
-    const int32 dc = encodeBlock( factorsFor( paramA, shiftA ), dcA, imageA, columnA, rowA, out );
+    const int32 dcStep = stepsFor( paramA, shiftA )[0];
+    const int32 dc = encodeBlock( factorsFor( paramA, shiftA ), dcStep, dcA, imageA, columnA, rowA, out );
     bytesA.size( int32( out - bytesA.data() ) );
     return dc;
 }

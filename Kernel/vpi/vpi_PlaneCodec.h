@@ -33,7 +33,7 @@ void vpi_encodePlane( const vpi_PlaneParam& paramA, const eim_ByteImage& imageA,
 void vpi_decodePlane( const vpi_PlaneParam& paramA, const ebs_ByteArr& bytesA, eim_ByteImage& imageA );
 
 // One block of it, whose column and row are counted in blocks. dcA is the sum of its pixels as its neighbours let
-// expect it, and shiftA makes the steps larger. Returns the sum that it has.
+// expect it, and shiftA makes the steps larger. Returns the sum that it has once it is decoded.
 int32 vpi_encodeBlock( const vpi_PlaneParam& paramA, int32 dcA, int32 shiftA, const eim_ByteImage& imageA,
                        int32 columnA, int32 rowA, ebs_ByteArr& bytesA );
 int32 vpi_decodeBlock( const vpi_PlaneParam& paramA, int32 dcA, int32 shiftA, eim_ByteImage& imageA, int32 columnA,

@@ -101,6 +101,29 @@ TEST( vpi_PlaneCodec, IsCoarserOutsideTheEllipse )
     EXPECT_LT( plane( image, param ).size(), plane( image ).size() );
 }
 
+// However many blocks come before.
+TEST( vpi_PlaneCodec, KeepsTheBrightnessOfEachBlock )
+{
+    const eim_ByteImage image = waves( 1200, 800 );
+    vpi_PlaneParam coarseOutside;
+    coarseOutside.radius = 60;
+    coarseOutside.outDownExp = 2;
+    for( const vpi_PlaneParam& param : { vpi_PlaneParam(), coarseOutside } )
+    {
+        const eim_ByteImage back = restored( image, param );
+        int32 largest = 0;
+        for( int32 top = 0; top < image.height(); top += 8 )
+            for( int32 left = 0; left < image.width(); left += 8 )
+            {
+                int32 difference = 0;
+                for( int32 i = 0; i < 64; ++i )
+                    difference += back.row( top + i / 8 )[left + i % 8] - image.row( top + i / 8 )[left + i % 8];
+                largest = std::max( largest, std::abs( difference ) );
+            }
+        EXPECT_LT( largest, 64 ) << "a level";
+    }
+}
+
 TEST( vpi_PlaneCodec, KeepsChrominance )
 {
     eim_UVByteImage image( 21, 13 );

@@ -156,16 +156,25 @@ void eim_SegmLCByteImage::paint( const egr_Graphics& graphicsA, int32 xA, int32 
     eim_RGBByteImage( *this ).paint( graphicsA, xA, yA, widthA, heightA );
 }
 
+// The last column of chrominance may reach beyond the luminance. As the first one it begins before it by as much.
 void eim_SegmLCByteImage::mirrorX()
 {
+    if( !size() )
+        return;
+    const int32 columns = uvWidth();
     yPlaneE->mirrorX();
-    uvPlaneE->mirrorX();
+    uvPlaneE->mirrorColumns( columns );
+    uvOffsetXE = ( columns << log2SizeRatioE ) - width() - uvOffsetXE;
 }
 
 void eim_SegmLCByteImage::mirrorY()
 {
+    if( !size() )
+        return;
+    const int32 rows = uvHeight();
     yPlaneE->mirrorY();
-    uvPlaneE->mirrorY();
+    uvPlaneE->mirrorRows( rows );
+    uvOffsetYE = ( rows << log2SizeRatioE ) - height() - uvOffsetYE;
 }
 
 void eim_SegmLCByteImage::copy( const eim_Image& imageA, const ets_IntRect& sectionA )

@@ -13,14 +13,15 @@ using testing::HasSubstr;
 
 using eim_SegmLCByteImageTest = ebs_testing::Library<eim_init>;
 
-// A picture whose chrominance has the size of the luminance divided by 2^ratioA and differs everywhere.
-static eim_SegmLCByteImage segmented( int32 widthA, int32 heightA, int32 ratioA )
+// A picture whose chrominance has the size of the luminance divided by 2^ratioA and differs everywhere. It may have
+// more columns and rows than pixels need.
+static eim_SegmLCByteImage segmented( int32 widthA, int32 heightA, int32 ratioA, int32 spareA = 0 )
 {
     const int32 mask = ( 1 << ratioA ) - 1;
     const eim_ByteImagePtr y;
     const eim_UVByteImagePtr uv;
     *y = picture( widthA, heightA );
-    uv->size( ( widthA + mask ) >> ratioA, ( heightA + mask ) >> ratioA );
+    uv->size( ( ( widthA + mask ) >> ratioA ) + spareA, ( ( heightA + mask ) >> ratioA ) + spareA );
     for( int32 i = 0; i < uv->size(); ++i )
         uv->data()[i] = { uint8( i ), uint8( i * 7 ) };
     eim_SegmLCByteImage image;
@@ -84,6 +85,28 @@ TEST_F( eim_SegmLCByteImageTest, KeepTheColorOfEachPixel )
     eim_SegmLCByteImage image = segmented( 8, 8, 1 );
     EXPECT_THAT( raised( [&] { image.copy( 8, 0, image, image.rect(), UVSampleFast ); } ),
                  HasSubstr( "no section shared by destination and source rectangle" ) );
+}
+
+TEST_F( eim_SegmLCByteImageTest, MirrorColorsWithTheirPixels )
+{
+    for( const int32 ratio : { 0, 1, 2, 3 } )
+    {
+        eim_SegmLCByteImage part;
+        part.copy( segmented( 21, 18, ratio ), { 3, 5, 17, 14 } );
+        for( const eim_SegmLCByteImage& source : { segmented( 21, 18, ratio ), segmented( 21, 18, ratio, 1 ), part } )
+            for( const auto mirror : { &eim_Image::mirrorX, &eim_Image::mirrorY } )
+            {
+                eim_SegmLCByteImage image = source, reread;
+                eim_RGBByteImage colors( source );
+                ( image.*mirror )();
+                ( colors.*mirror )();
+                EXPECT_TRUE( eim_RGBByteImage( image ) == colors ) << ratio;
+                ebs_testing::read( reread, ebs_testing::written( image ) );
+                EXPECT_TRUE( reread == image );
+                ( image.*mirror )();
+                EXPECT_TRUE( image == source );
+            }
+    }
 }
 
 TEST_F( eim_SegmLCByteImageTest, HalveAndDoublePlanes )

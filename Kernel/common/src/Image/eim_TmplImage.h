@@ -37,15 +37,17 @@ public:
     Type* row( int32 yA ) { return this->data() + int64( yA ) * widthE; }
     const Type* row( int32 yA ) const { return this->data() + int64( yA ) * widthE; }
 
-    void mirrorColumns()
+    void mirrorColumns() { mirrorColumns( widthE ); }
+    void mirrorColumns( int32 countA ) // the first ones; others stay
     {
         for( int32 y = 0; y < heightE; ++y )
-            std::reverse( row( y ), row( y ) + widthE );
+            std::reverse( row( y ), row( y ) + countA );
     }
-    void mirrorRows()
+    void mirrorRows() { mirrorRows( heightE ); }
+    void mirrorRows( int32 countA )
     {
-        for( int32 y = 0; y < heightE / 2; ++y )
-            std::swap_ranges( row( y ), row( y ) + widthE, row( heightE - 1 - y ) );
+        for( int32 y = 0; y < countA / 2; ++y )
+            std::swap_ranges( row( y ), row( y ) + widthE, row( countA - 1 - y ) );
     }
 
 private:

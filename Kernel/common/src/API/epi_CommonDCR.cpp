@@ -310,8 +310,15 @@ epi_CommonDCR& operator>>( const eim_ImagePtr& imagePtrA, epi_CommonDCR& commonD
     }
     else if( const auto* const planes = ebs_as<eim_SegmLCByteImage>( image ) )
     {
+        eim_SegmLCByteImage aligned; // since the records don't tell that chrominance begins before the first pixel
+        const bool isShifted = planes->uvOffsetX() || planes->uvOffsetY();
+        if( isShifted )
+        {
+            aligned = *planes;
+            aligned.log2SizeRatio( 0, UVSampleFast );
+        }
         commonDCRA.set( epi_MAIN_BYTE_IMAGE ).share( planes->yPlane() );
-        commonDCRA.set( epi_MAIN_UV_IMAGE ).share( planes->uvPlane() );
+        commonDCRA.set( epi_MAIN_UV_IMAGE ).share( isShifted ? aligned.uvPlane() : planes->uvPlane() );
     }
     else if( ebs_as<eim_RGBByteImage>( image ) )
         return *image >> commonDCRA;

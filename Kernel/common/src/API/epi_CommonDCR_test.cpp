@@ -3,6 +3,7 @@
 #include "egp_SpatialGraph.h"
 #include "eim_FloatImage.h"
 #include "eim_RGBByteImage.h"
+#include "eim_SegmLCByteImage.h"
 #include "eim_testing.h"
 #include "eim_UVByteImage.h"
 #include "epi_testing.h"
@@ -92,6 +93,19 @@ TEST_F( epi_CommonDCRTest, CarrierTakesAnImage )
     EXPECT_NE( carrier.record<eim_UVByteImage>( epi_MAIN_UV_IMAGE ).row( 0 )->v, 128 );
     EXPECT_THAT( raised( [&] { eim_FloatImage() >> carrier; } ), HasSubstr( "unhandled image type 'eim_FloatImage'" ) );
     EXPECT_THAT( raised( [&] { eim_ImagePtr() >> carrier; } ), HasSubstr( "cannot assign 'ebs_NoClass'" ) );
+}
+
+TEST_F( epi_CommonDCRTest, CarrierKeepsColorsInTheirPlaces )
+{
+    eim_RGBByteImage colors;
+    colors.size( 6, 1 );
+    for( int32 x = 0; x < 6; ++x )
+        colors[x] = { uint8( x < 2 ? 255 : 0 ), uint8( x < 4 ? 0 : 255 ), 0 };
+    eim_SegmLCByteImage coarse( colors ), part;
+    coarse.log2SizeRatio( 1, UVSampleFast );
+    part.copy( coarse, { 1, 0, 6, 1 } ); // where the second pixel of a colour comes first
+    part >> carrier;
+    EXPECT_TRUE( eim_RGBByteImage( *epi_carrierImage( carrier, true ) ) == eim_RGBByteImage( part ) );
 }
 
 TEST_F( epi_CommonDCRTest, CarrierConvertsOldNumbers )

@@ -197,7 +197,8 @@ void epi_CrpRszCnv::mapRecords( const ets_FloatRect& sectionA, const eim_ImageIn
     if( outPoiClusterIdE != epi_UNUSED && inPoiClusterIdE != epi_UNUSED && dcr().contains( inPoiClusterIdE ) )
     {
         const auto& cluster = dcr().record<ege_Cluster2D>( inPoiClusterIdE );
-        dcr().create<ege_Cluster2D>( outPoiClusterIdE ).rescale( cluster, sectionA, float( widthE ), float( heightE ) );
+        auto* const out = ebs_as<ege_Cluster2D>( &dcr().create( outPoiClusterIdE, cluster.classId() ) );
+        out->rescale( cluster, sectionA, float( widthE ), float( heightE ) );
     }
 }
 

@@ -49,6 +49,19 @@ TEST_F( epi_CrpRszCnvTest, CutsOutTheFaceWithItsSurroundings )
     }
 }
 
+TEST_F( epi_CrpRszCnvTest, CropTakesPointsAlongWithTheirRadii )
+{
+    auto& balls = carrier.set<ege_BallCluster2D>( epi_MAIN_POI_CLUSTER );
+    balls.append( { 150, 150 } );
+    balls.radiusArr[0] = 71;
+    auto crop = configured<epi_CrpRszCnv>(
+        { { "in poi cluster id =", "epi_MAIN_POI_CLUSTER" }, { "out poi cluster id =", "epi_MAIN_POI_CLUSTER" } } );
+    carrier >> crop >> carrier;
+    const auto& seen = carrier.record<ege_BallCluster2D>( epi_MAIN_POI_CLUSTER );
+    EXPECT_NEAR( seen[0].x, 64, 0.1 );
+    EXPECT_NEAR( seen.radiusArr[0], 64, 0.1 );
+}
+
 TEST_F( epi_CrpRszCnvTest, CropRefusesWhatItCannotFind )
 {
     const struct

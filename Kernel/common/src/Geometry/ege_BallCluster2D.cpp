@@ -60,16 +60,23 @@ void ege_BallCluster2D::map( const ets_VectorMap2D& mapA )
     if( const auto* const mat = alt ? &alt->mat : ebs_as<ets_Float2DMat>( &mapA ) )
         radiusArr *= std::sqrt( std::fabs( mat->det() ) );
 }
+static void takeRadii( ege_BallCluster2D& targetA, const ege_Object2D& object2DA )
+{
+    if( const auto* const balls = ebs_as<ege_BallCluster2D>( &object2DA ) )
+        targetA.radiusArr = balls->radiusArr;
+}
 void ege_BallCluster2D::rescale( const ege_Object2D& object2DA, const ets_FloatRect& sectionA, float tgtWidthA,
                                  float tgtHeightA )
 {
     ege_Cluster2D::rescale( object2DA, sectionA, tgtWidthA, tgtHeightA );
+    takeRadii( *this, object2DA );
     radiusArr *= ( tgtHeightA / sectionA.height() + tgtWidthA / sectionA.width() ) / 2;
 }
 void ege_BallCluster2D::invRescale( const ege_Object2D& object2DA, const ets_FloatRect& sectionA, float srcWidthA,
                                     float srcHeightA )
 {
     ege_Cluster2D::invRescale( object2DA, sectionA, srcWidthA, srcHeightA );
+    takeRadii( *this, object2DA );
     radiusArr *= ( sectionA.height() / srcHeightA + sectionA.width() / srcWidthA ) / 2;
 }
 

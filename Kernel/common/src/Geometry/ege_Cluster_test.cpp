@@ -111,6 +111,11 @@ TEST_F( ege_Cluster2DTest, BallsKeepARadiusEach )
     balls.append( cluster( { { 5, 5 } } ) );
     balls.map( ets_Float2DMat( 0, 2, 2, 0 ) );
     EXPECT_TRUE( balls.radiusArr.isEqual( arrOf<ets_FloatVec>( { 6, 6, 0 } ) ) );
+    ege_BallCluster2D seen, back;
+    seen.rescale( balls, { 0, 0, 4, 4 }, 2, 2 );
+    EXPECT_TRUE( seen.radiusArr.isEqual( arrOf<ets_FloatVec>( { 3, 3, 0 } ) ) );
+    back.invRescale( seen, { 0, 0, 4, 4 }, 2, 2 );
+    EXPECT_TRUE( back.radiusArr.isEqual( balls.radiusArr ) );
     balls = static_cast<const ebs_Object&>( cluster( { { 1, 1 } } ) );
     EXPECT_EQ( balls.radiusArr.size(), 1 );
     EXPECT_NE( raised(

@@ -3,6 +3,9 @@
 #include "ert_Error.h"
 #include "vcv_Model.h"
 
+#include <map>
+#include <string>
+
 [[noreturn]] static void refuse( const vcv_ModelManager& managerA, const char* signatureA )
 {
     ert_raiseError( "%s:\nFunction is not available in %s.\n", signatureA, managerA.classId().name() );
@@ -45,11 +48,32 @@ ebs_String vcv_ModelManager::accept( const evc_Cue& cueA, vcv_Model& modelA ) co
     return accept( key, cueA, modelA ) ? key : ebs_String();
 }
 
+// Numbers are rounded in it, so that it stays the same when the cue is stored in either form.
+static std::string textOf( const evc_Cue& cueA )
+{
+    ebs_String text;
+    cueA.toString( text );
+    return text.text();
+}
+
+// Generated keys are the same in all models, so only the cues themselves tell which of them the model has.
 bool vcv_ModelManager::accept( const vcv_Model& srcA, vcv_Model& modelA ) const
 {
+    std::map<std::string, ebs_String> keys;
+    for( int32 i = 0; i < modelA.keyCount(); ++i )
+        keys.emplace( textOf( modelA.cue( i ) ), modelA.key( i ) );
+
     bool isAccepted = false;
     for( int32 i = 0; i < srcA.keyCount(); ++i )
-        isAccepted |= accept( srcA.key( i ), srcA.cueOfKey( srcA.key( i ) ), modelA );
+    {
+        ebs_String key = srcA.key( i );
+        const evc_Cue& cue = srcA.cueOfKey( key );
+        if( const auto known = keys.find( textOf( cue ) ); known != keys.end() )
+            key = known->second;
+        else if( modelA.containsKey( key ) )
+            key = modelA.generateKey();
+        isAccepted |= accept( key, cue, modelA );
+    }
     return isAccepted;
 }
 

@@ -25,7 +25,7 @@ class vcv_ModelManager : public ebs_Object
     // which is returned, or an empty one when it was not taken. The others tell whether the model changed.
     virtual bool accept( const ebs_String& keyA, const evc_Cue& cueA, vcv_Model& modelA ) const;
     virtual ebs_String accept( const evc_Cue& cueA, vcv_Model& modelA ) const;
-    virtual bool accept( const vcv_Model& srcA, vcv_Model& modelA ) const; // all cues of a model, under their keys
+    virtual bool accept( const vcv_Model& srcA, vcv_Model& modelA ) const; // all cues of a model, beside those it has
 
     // The cue shows somebody else.
     virtual bool reject( const evc_Cue& cueA, vcv_Model& modelA ) const;

@@ -124,7 +124,10 @@ void epi_AltCnv::transform( const ebs_Object& srcA, ebs_Object& dstA, const ets_
         cluster->map( alt );
     else if( auto* const info = ebs_as<eim_ImageInfo>( &dstA ) )
     {
-        info->boundingBox.transform( alt );
+        ege_Cluster2D corners; // all four, since a turn makes others the outer ones
+        corners.grid( 2, 2, info->boundingBox );
+        corners.map( alt );
+        info->boundingBox = corners.boundingBox();
         info->boundingPolygon.transform( alt );
     }
     else

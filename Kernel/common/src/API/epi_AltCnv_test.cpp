@@ -44,3 +44,13 @@ TEST_F( epi_AltCnvTest, BringsAFaceIntoTheReferencePose )
         EXPECT_NEAR( carrier.record<ets_Float3DAlt>( epi_TEMP_ALT ).mat.at[1][0], 0.5, 1e-5 );
     }
 }
+
+TEST_F( epi_AltCnvTest, TurnsTheBoxOfAFace )
+{
+    carrier.set<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox = { 100, 100, 200, 150 };
+    auto turn = configured<epi_AltCnv>(
+        { { "pre alt ref =", " " + written( ets_Float2DAlt( { 200, 0 }, { 0, -1, 1, 0 } ) ) },
+          { "transform following objects:", "\nepi_MAIN_IMAGE_INFO to epi_MAIN_IMAGE_INFO" } } );
+    carrier >> turn >> carrier;
+    EXPECT_TRUE( isNear( carrier.record<eim_ImageInfo>( epi_MAIN_IMAGE_INFO ).boundingBox, { 50, 100, 100, 200 } ) );
+}

@@ -17,12 +17,17 @@ ebs_String ebs_String::operator+( const char* textA ) const
     return sum;
 }
 
+// Text has no sign for a double quote within double quotes, so those become single ones.
 esm_OutStream& ebs_String::write( esm_OutStream& outA ) const
 {
     const int64 size = outA.isText() ? length() : length() + 1;
+    ebs_String stored = *this;
     if( outA.isText() )
+    {
+        stored.replace( '"', '\'' );
         outA.write( "\"" );
-    if( outA.writeBytes( text(), size ) != size ) // past the indentation, which is not part of the text
+    }
+    if( outA.writeBytes( stored.text(), size ) != size ) // past the indentation, which is not part of the text
         ert_raiseError( "esm_OutStream& ebs_String::write( esm_OutStream& outA ) const: could not write '%s'", text() );
     if( outA.isText() )
         outA.write( "\"" );

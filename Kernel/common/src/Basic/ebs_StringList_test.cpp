@@ -32,6 +32,18 @@ TEST_F( ebs_Strings, ReadAllTheirTextForms )
                std::string::npos );
 }
 
+TEST_F( ebs_Strings, KeepWhatStandsBehindAQuote )
+{
+    ebs_StringArr arr;
+    arr.append( "a 5\" print" );
+    arr.append( "b" );
+    ebs_StringArr fromText, fromBinary;
+    read( fromText, written( arr ) );
+    read( fromBinary, written( arr, esm_IO_BINARY ) );
+    EXPECT_EQ( fromText.index( "a 5' print" ) * 10 + fromText.index( "b" ), 1 );
+    EXPECT_EQ( fromBinary.index( "a 5\" print" ) * 10 + fromBinary.index( "b" ), 1 );
+}
+
 TEST_F( ebs_Strings, ReadLinesOfAStream )
 {
     const struct

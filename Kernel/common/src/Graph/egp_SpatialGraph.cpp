@@ -87,17 +87,6 @@ static void nodeLine( ebs_Fields& f, egp_SpatialNode& nodeA )
     f.line( "" );
 }
 
-// In double quotes. Text has no sign for another one within them, so those become single ones.
-static void quotedTag( ebs_Fields& f, ebs_String& textA )
-{
-    ebs_String tag = textA;
-    if( f.text() )
-        tag.replace( '"', '\'' );
-    f.value( tag );
-    if( f.reading() )
-        textA = tag;
-}
-
 void egp_SpatialGraph::fields( ebs_Fields& f )
 {
     if( f.version( egp_SpatialGraph::record(), 101 ) < 101 )
@@ -110,9 +99,9 @@ void egp_SpatialGraph::fields( ebs_Fields& f )
         return;
     }
     f.word( "raw tag = " );
-    quotedTag( f, rawTag );
+    f.value( rawTag );
     f.word( " spatial tag = " );
-    quotedTag( f, spatialTag );
+    f.value( spatialTag );
     f.line( "" );
     f( "principal mat = ", principalMat );
     if( !f.text() )

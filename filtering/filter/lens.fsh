@@ -7,7 +7,7 @@ vec3 spread(vec2 place, vec2 radius) {
   vec2 direction = vec2(1.0, 0.0);
   vec3 sum = vec3(0.0);
   float weights = 0.0;
-  for (int i = 0; i < 13; ++i) {
+  for (int i = 0; i < 13; i++) {
     vec3 c = texture2D(blurredPreviewTexture, place + radius * sqrt(float(i) / 12.0) * direction).rgb;
     float top = largest(c), weight = 1.0 + 2.0 * top * top * top * top;
     sum += weight * c;

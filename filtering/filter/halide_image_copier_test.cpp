@@ -50,6 +50,15 @@ TEST(HalideImageCopier, SkipsNoPixels) {
   for (int x = 0; x < 4; ++x) EXPECT_EQ(copier.image()->host[2 * 32 + x], 50) << x;
 }
 
+TEST(HalideImageCopier, LeavesThingsInTheirPlaces) {
+  std::vector<uint8_t> pixels(6 * 6 * 4);
+  for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = i / 4 % 6 * 40;
+  HalideImageCopier copier(4, 4);
+  ASSERT_TRUE(copier.Visit(pixels.data(), 6, 6, 24, 0));
+  const uint8_t* const row = copier.image()->host + 2 * 32;
+  EXPECT_EQ(std::vector<int>(row, row + 4), (std::vector<int>{10, 70, 130, 190}));
+}
+
 TEST(HalideImageCopier, RefusesWhatIsNoPicture) {
   const std::vector<uint8_t> pixels(64);
   const struct {

@@ -108,7 +108,7 @@ bool AutoEnhanceCpuJob::Run(const rendering::JobProviderIF& provider) {
 
 const char* AutoEnhanceCpuJob::Enhance(const rendering::JobProviderIF& provider) {
   ApplicationIF* const application = provider.GetApplicationIF();
-  HalideImageCopier copier(width_, height_);
+  HalideImageCopier copier(width_, height_, &base::thread::WorkerThreadPool::GetInstance(application));
   if (!application->VisitScaledSrcImage(&copier)) return "VisitSrcImageData failed";
   if (!copier.image()) return "image_creator failed";
 

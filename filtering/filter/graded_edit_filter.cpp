@@ -126,15 +126,18 @@ std::vector<GraphParameter> ParametersOf(const Sliders& sliders) {
 
 // The tones that the photo has in red and those that it should have in green. Made smaller like its colours, or their
 // edges would differ.
-ApplicationIF::Image SmallTones(const PixelStorage& photo, const PixelStorage& wanted) {
+ApplicationIF::Image SmallTones(const PixelStorage& photo, const PixelStorage& wanted,
+                                base::thread::WorkerThreadPool* pool) {
   constexpr int kSmall = 512;  // since surfaces are large
   base::image::ImageDataWrapper tones(photo.columns(), photo.rows());
-  for (int y = 0; y < tones.height(); ++y) {
-    const uint8_t *now = photo.Pixel(y, 0), *then = wanted.Pixel(y, 0);
-    auto* const out = reinterpret_cast<uint32_t*>(tones.RowPointer(y));
-    for (int x = 0; x < tones.width(); ++x) out[x] = now[x] | then[x] << 8;
-  }
-  return base::image::ScaleImageToFit(tones, kSmall);
+  pool->RunBands(tones.height(), [&](int first, int end) {
+    for (int y = first; y < end; ++y) {
+      const uint8_t *now = photo.Pixel(y, 0), *then = wanted.Pixel(y, 0);
+      auto* const out = reinterpret_cast<uint32_t*>(tones.RowPointer(y));
+      for (int x = 0, width = tones.width(); x < width; ++x) out[x] = now[x] | then[x] << 8;
+    }
+  });
+  return base::image::ScaleImageToFit(tones, kSmall, pool);
 }
 
 bool GradEditCPUJob::Run(const JobProviderIF& provider) {
@@ -160,9 +163,9 @@ bool GradEditCPUJob::ComputeLight(const JobProviderIF& provider) {
   ApplicationIF* const application = provider.GetApplicationIF();
   tones = state->tones.Compute(provider, ParametersOf(inputs.first));
   if (!tones || provider.ShouldCancel()) return false;
-  const auto small_tones = SmallTones(*state->tones.images().photo(), *tones);
-  const int width = small_tones->width(), height = small_tones->height();
   auto* const pool = &base::thread::WorkerThreadPool::GetInstance(application);
+  const auto small_tones = SmallTones(*state->tones.images().photo(), *tones, pool);
+  const int width = small_tones->width(), height = small_tones->height();
   if (!state->surfaces) {
     const auto colours = application->GetScaledSrcImage(width, height, base::image::ImageDataType_RGBA8);
     if (!colours || colours->width() != width || colours->height() != height) return false;

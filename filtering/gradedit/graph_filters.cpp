@@ -56,10 +56,10 @@ void NegativeDivergence(const Rows& rows, int32_t width, bool at_left, bool at_r
     return -((to_right - from_left) + (down - from_above));
   };
   const auto to_right = [=](int32_t c) { return (row[c + 1] - row[c]) * factors[c]; };
-  int32_t first = 0, end = width;
-  if (at_left) out[0] = compute(0, 0, 0), first = 1;
-  if (at_right && end > first) --end, out[end] = compute(end, to_right(end - 1), 0);
+  const int32_t first = at_left ? 1 : 0, last = width - 1, end = at_right ? last : width;
+  if (at_left) out[0] = compute(0, 0, end > 0 ? to_right(0) : 0);
   for (int32_t c = first; c < end; ++c) out[c] = compute(c, to_right(c - 1), to_right(c));
+  if (at_right && last >= first) out[last] = compute(last, to_right(last - 1), 0);
 }
 
 // Makes an image, seen from afar, as light and dark as another one of the same picture.
@@ -199,7 +199,7 @@ bool SetupPoissonFilter::Process(const TileWork& work) const {
       const bool at_top = y == 0, at_bottom = y + 1 == Input(0).rows();
       const float* const row = smooth.Pixel<float>(r, left);
       const Rows rows = {at_top ? row : smooth.Pixel<float>(r - 1, left), row,
-                         at_top || at_bottom ? row : smooth.Pixel<float>(r + 1, left),
+                         at_bottom ? row : smooth.Pixel<float>(r + 1, left),
                          factors.Pixel<float>(at_top ? r : r - 1, left), factors.Pixel<float>(r, left)};
       NegativeDivergence(rows, tile.width, at_left, at_right, work.output->Pixel<float>(y - tile.y, 0));
     }

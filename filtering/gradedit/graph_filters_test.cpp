@@ -87,8 +87,8 @@ TEST_F(GraphFilters, SetupPoissonWeighsTheGradientsOfTheSmoothedPhoto) {
     for (int y = -kMargin; y < kHeight + kMargin; ++y) {
       for (int x = -kMargin; x < kWidth + kMargin; ++x) {
         const bool is_inside = x >= 0 && y >= 0 && x < kWidth && y < kHeight;
-        const double across = x > 0 ? along(x, y) - along(x - 1, y) : 0,
-                     below = y > 0 ? down(x, y) - down(x, y - 1) : 0;
+        const double across = along(x, y) - (x > 0 ? along(x - 1, y) : 0);
+        const double below = down(x, y) - (y > 0 ? down(x, y - 1) : 0);
         EXPECT_NEAR(*result->Pixel<float>(y + kMargin, x + kMargin), is_inside ? -(across + below) : 0, 1e-6)
             << x << ", " << y;
       }

@@ -45,7 +45,7 @@ public class PropertiesTest {
       6   crop            43=0.3,46=0.7
       18  auto-enhance    12=2                                 1.5  texture is looked for on a grid
       9   drama           -                                      4  surfaces are evened out from their upper left on
-      100 graded-edit     -                                     10  the same
+      100 graded-edit     -                                      6  the same
       """;
 
   /** With these values the photo stays as it is. Black and white, retro's matte print and frames have none. */

@@ -47,8 +47,9 @@ std::unique_ptr<ImageDataWrapper> Resize(const ImageDataWrapper& image, float co
       const Position row(y, step_y, image.height());
       const uint8_t* top = image.RowPointer(row.first);
       const uint8_t* bottom = image.RowPointer(row.second);
-      for (int x = 0; x < image.width(); ++x) {
-        between[x] = LoadPixel(top + 4 * x) * (1 - row.weight) + LoadPixel(bottom + 4 * x) * row.weight;
+      for (PixelVector& blended : between) {
+        blended = LoadPixel(top) * (1 - row.weight) + LoadPixel(bottom) * row.weight;
+        top += 4, bottom += 4;
       }
       uint8_t* out = resized->RowPointer(y);
       for (const Position& column : columns) {

@@ -6,6 +6,7 @@
 #include "eim_ByteImage.h"
 #include "eim_ColorModel.h"
 #include "eim_UVByteImage.h"
+#include "ert_Parts.h"
 #include "ets_FloatRect.h"
 #include "evc_IdCue.h"
 #include "vde_Pose.h"
@@ -33,10 +34,14 @@ static void putColor( epi_CommonDCR& carrierA, const ebs_RGBByte* pixelsA, int32
     auto& chrominance = carrierA.create<eim_UVByteImage>( epi_MAIN_UV_IMAGE );
     luminance.size( widthA, heightA );
     chrominance.size( widthA, heightA );
-    const int32 size = luminance.size();
-    std::transform( pixelsA, pixelsA + size, luminance.row( 0 ),
-                    []( const ebs_RGBByte& rgbA ) { return rgbA.gray(); } );
-    std::transform( pixelsA, pixelsA + size, chrominance.row( 0 ), eim_rgbToUV );
+    ert_shareParts( heightA,
+                    [&]( int32 yA )
+                    {
+                        const ebs_RGBByte* const row = pixelsA + int64( widthA ) * yA;
+                        std::transform( row, row + widthA, luminance.row( yA ),
+                                        []( const ebs_RGBByte& rgbA ) { return rgbA.gray(); } );
+                        std::transform( row, row + widthA, chrominance.row( yA ), eim_rgbToUV );
+                    } );
 }
 
 bool vtk_DCR::putImage( const void* bufferPtrA, uint32 widthA, uint32 heightA, vtk_ImageType typeA )

@@ -7,6 +7,10 @@
 #include <cstring>
 #include <numeric>
 
+#if defined( __aarch64__ )
+#include <arm_neon.h>
+#endif
+
 void vpf_RectFeature::fields( ebs_Fields& f )
 {
     const int32 version = f.version( record(), 101 );
@@ -118,10 +122,13 @@ const vpf_RectFeature::Layout& vpf_RectFeature::layout( int32 iWidthA ) const
     Layout& layout = *layoutE;
     if( layout.iWidth == iWidthA )
         return layout;
-    layout.corners.resize( idxArrE.size() );
     const int32 rowLength = patchWidthE + 1;
+    if( layout.rows.empty() )
+        for( const int16 corner : idxArrE )
+            layout.rows.push_back( int16( corner / rowLength ) );
+    layout.corners.resize( idxArrE.size() );
     for( int32 i = 0; i < idxArrE.size(); ++i )
-        layout.corners[i] = idxArrE[i] + ( iWidthA - rowLength ) * ( idxArrE[i] / rowLength );
+        layout.corners[i] = idxArrE[i] + ( iWidthA - rowLength ) * layout.rows[i];
 
     layout.stages.clear();
     const int32 weaks = cntArrE.size();
@@ -171,7 +178,7 @@ struct Lanes<1>
     using Floats = float;
     using Ints = int32;
     static void convert( Ints intsA, Floats& floatsA ) { floatsA = float( intsA ); }
-    static void addFrom( const float* tableA, Ints indexesA, Floats& sumsA ) { sumsA += tableA[indexesA]; }
+    static void addFrom( const float* tableA, int32, Ints indexesA, Floats& sumsA ) { sumsA += tableA[indexesA]; }
 };
 template<>
 struct Lanes<8>
@@ -182,8 +189,34 @@ struct Lanes<8>
     {
         floatsA = __builtin_convertvector( intsA, Floats );
     }
-    __attribute__( ( always_inline ) ) static void addFrom( const float* tableA, const Ints& indexesA, Floats& sumsA )
+    __attribute__( ( always_inline ) ) static void addFrom( const float* tableA, [[maybe_unused]] int32 sizeA,
+                                                            const Ints& indexesA, Floats& sumsA )
     {
+        // Registers hold a table of the usual size, and give all eight numbers at once.
+#if defined( __aarch64__ )
+        if( sizeA == 16 )
+        {
+            const uint8x16x4_t table = vld1q_u8_x4( reinterpret_cast<const uint8*>( tableA ) );
+            const Ints bytes = indexesA * 0x04040404 + 0x03020100; // where the four of each number are
+            uint8x16_t halves[2];
+            std::memcpy( halves, &bytes, sizeof halves );
+            for( uint8x16_t& half : halves )
+                half = vqtbl4q_u8( table, half );
+            Floats numbers;
+            std::memcpy( &numbers, halves, sizeof numbers );
+            sumsA += numbers;
+            return;
+        }
+#elif defined( __x86_64__ ) && !defined( __clang__ )
+        if( sizeA == 16 && __builtin_cpu_supports( "avx2" ) )
+        {
+            Floats first, last;
+            std::memcpy( &first, tableA, sizeof first );
+            std::memcpy( &last, tableA + 8, sizeof last );
+            sumsA += __builtin_shuffle( first, last, indexesA );
+            return;
+        }
+#endif
         sumsA += Floats{ tableA[indexesA[0]], tableA[indexesA[1]], tableA[indexesA[2]], tableA[indexesA[3]],
                          tableA[indexesA[4]], tableA[indexesA[5]], tableA[indexesA[6]], tableA[indexesA[7]] };
     }
@@ -226,7 +259,7 @@ __attribute__( ( always_inline ) ) inline void vpf_RectFeature::addStage( const 
         std::memcpy( &bins, &values, sizeof bins );
         bins = ( bins << 16 ) >> 16;
         clamp( bins, 0, tblSizeE - 1 );
-        Lanes<count>::addFrom( acts, bins, sums );
+        Lanes<count>::addFrom( acts, tblSizeE, bins, sums );
     }
     std::memcpy( sumsA, &sums, sizeof sums );
 }
@@ -275,7 +308,7 @@ ERT_CLONES int32 vpf_RectFeature::blockActivities( const Layout& layoutA, const 
         size_t stage = 0;
         for( ; stage < stages && leftCount > 1; ++stage )
         {
-            const float thr = layoutA.stages[stage].thr;
+            const float thr = layoutA.stages[stage].thr, rejected = float( -1.0 / double( stage + 1 ) );
             addStage<block>( layoutA, layoutA.stages[stage], iPatchA + first, invDevs, sums );
             int32 passed = 0;
             for( int32 k = 0; k < leftCount; ++k )
@@ -283,7 +316,7 @@ ERT_CLONES int32 vpf_RectFeature::blockActivities( const Layout& layoutA, const 
                 const int32 i = left[k];
                 margins[i] += sums[i] - thr;
                 if( sums[i] < thr )
-                    activities[i] = float( -1.0 / double( stage + 1 ) );
+                    activities[i] = rejected;
                 else
                     left[passed++] = i;
             }

@@ -71,6 +71,7 @@ private:
     struct Layout
     {
         int32 iWidth = -1;
+        std::vector<int16> rows;    // of the corners in the patch, whatever the width
         std::vector<int32> corners; // four for each rectangle, as offsets
         std::vector<Stage> stages;
     };

@@ -53,7 +53,6 @@ TEST_F( vpf_RectFeatureTest, RectanglesPickTheirActivities )
 
 TEST_F( vpf_RectFeatureTest, WindowsSideBySideAreJudgedAsEachAlone )
 {
-    const vpf_RectFeature feature = randomFeature( 16, 12 );
     const eim_ByteImage image = eim_testing::picture( 60, 12 );
     eim_IntImage sums;
     eim_integrate( image, sums );
@@ -62,15 +61,19 @@ TEST_F( vpf_RectFeatureTest, WindowsSideBySideAreJudgedAsEachAlone )
     float invDevs[count], activities[count];
     for( int32 i = 0; i < count; ++i )
         invDevs[i] = i % 7 == 3 || ( i >= 16 && i < 24 ) ? 0 : 0.005f * float( 1 + i % 5 );
-    feature.activities( table, sums.width(), invDevs, count, activities );
-    int32 passed = 0;
-    for( int32 i = 0; i < count; ++i )
+    for( const int32 tblSize : { 16, 15 } )
     {
-        const float alone = feature.activity( table + i, sums.width(), invDevs[i] );
-        EXPECT_EQ( activities[i], invDevs[i] > 0 ? alone : -1 ) << i;
-        passed += activities[i] > -1;
+        const vpf_RectFeature feature = randomFeature( 16, 12, tblSize );
+        feature.activities( table, sums.width(), invDevs, count, activities );
+        int32 passed = 0;
+        for( int32 i = 0; i < count; ++i )
+        {
+            const float alone = feature.activity( table + i, sums.width(), invDevs[i] );
+            EXPECT_EQ( activities[i], invDevs[i] > 0 ? alone : -1 ) << tblSize << ", " << i;
+            passed += activities[i] > -1;
+        }
+        EXPECT_GT( passed, 5 ) << "the later stages have work to do";
     }
-    EXPECT_GT( passed, 5 ) << "the later stages have work to do";
 }
 
 // The image turned to the right, pixel by pixel.

@@ -38,12 +38,12 @@ inline eim_ByteImage squarePicture( int32 widthA, int32 heightA, int32 xA, int32
 }
 
 // A feature of several stages without any sense.
-inline vpf_RectFeature randomFeature( int32 widthA, int32 heightA )
+inline vpf_RectFeature randomFeature( int32 widthA, int32 heightA, int32 tblSizeA = 16 )
 {
     uint32 state = 1;
     const auto random = [&state]( int32 countA )
     { return int32( ( ( state = state * 1664525 + 1013904223 ) >> 8 ) % uint32( countA ) ); };
-    vpf_RectFeature feature( widthA, heightA, 16 );
+    vpf_RectFeature feature( widthA, heightA, tblSizeA );
     for( int32 i = 0; i < 24; ++i )
     {
         std::vector<vpf_Rect> rects;
@@ -60,7 +60,7 @@ inline vpf_RectFeature randomFeature( int32 widthA, int32 heightA )
             rects[rect].weight = float( int32( share * 8192 / float( pixels ) ) ) / 1024;
         }
         std::vector<float> acts;
-        for( int32 bin = 0; bin < 16; ++bin )
+        for( int32 bin = 0; bin < tblSizeA; ++bin )
             acts.push_back( float( random( 200 ) - 90 ) / 16 );
         feature.add( rects, -7.3f, acts, i % 6 == 5 ? -3.0f * float( i ) / 6 : vpf_RectFeature::NO_STAGE_END );
     }

@@ -1,7 +1,6 @@
 #include "filtering/filter/auto_enhance_cpu_job.h"
 
 #include <chrono>
-#include <iterator>
 #include <thread>
 
 #include "base/image/copy_rect.h"
@@ -41,11 +40,10 @@ void RemoveRedEyes(const AutoEnhance& engine, buffer_t* image) {
 
 const char* FindFaces(const rendering::JobProviderIF& provider, const buffer_t* image, AutoEnhance* engine) {
   using namespace brisel_editing_face_detection;
-  constexpr FaceModule kModules[] = {kFaceFinder, kLandmarks, kAge, kBeard, kFemale};
   constexpr int kLongSide = 800;
   FaceModuleData models;
-  for (size_t i = 0; i < std::size(kModules); ++i) {
-    if (!provider.GetApplicationIF()->LoadRawResource(kFaceModelNames[i], &models[kModules[i]])) {
+  for (const auto& [name, module] : kFaceModels) {
+    if (!provider.GetApplicationIF()->LoadRawResource(name, &models[module])) {
       return "face detector data cannot be loaded";
     }
   }

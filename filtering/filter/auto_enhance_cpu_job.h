@@ -4,12 +4,22 @@
 
 #include "base/application_if.h"
 #include "brisel/editing/filters/protos/edit_list.pb.h"
+#include "editing/face_detection/face_modules.h"
 #include "filtering/rendering/job_provider_if.h"
 
 namespace brisel_mobile_tamm::filtering::filter {
 
+using brisel_editing_face_detection::FaceModule;
+
 // The raw resources with which the host has faces found, in the order in which they are asked for.
-constexpr const char* kFaceModelNames[] = {"face_finder", "face_landmarks", "face_age", "face_beard", "face_female"};
+constexpr struct {
+  const char* name;
+  FaceModule module;
+} kFaceModels[] = {{"face_finder", FaceModule::kFaceFinder},
+                   {"face_landmarks", FaceModule::kLandmarks},
+                   {"face_age", FaceModule::kAge},
+                   {"face_beard", FaceModule::kBeard},
+                   {"face_female", FaceModule::kFemale}};
 
 // Enhances the host's picture in the given size, on a worker thread: with the parameters that the edit list stores, or
 // else with new ones. Looks for faces if the list doesn't tell about them. The host isn't told of the progress of a

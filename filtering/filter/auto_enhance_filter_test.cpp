@@ -4,7 +4,6 @@
 #include "base/thread/worker_thread_pool.h"
 #include "brisel/editing/auto_enhance/protos/lut_curve_filter_params.pb.h"
 #include "editing/face_detection/scripted_modules_testing.h"
-#include "filtering/filter/auto_enhance_cpu_job.h"
 #include "filtering/filter/auto_enhance_edit_lists.h"
 #include "filtering/filter/filter_testing.h"
 #include "filtering/filterchain/filter_parameter.h"
@@ -68,14 +67,15 @@ TEST_F(AutoEnhanceFilterTest, FindsFacesWithTheModelsOfTheHost) {
   brisel_editing_face_detection::exa_initLib();
   const auto modules = brisel_editing_face_detection::ScriptedModules({brisel_editing_face_detection::kFaceFinder});
   exa_Scripted::steps[brisel_editing_face_detection::kFaceFinder] = [](epi_CommonDCR&) { return false; };
-  for (const char* name : kFaceModelNames) application_.raw_resources[name];
+  const char* const names[] = {"face_finder", "face_landmarks", "face_age", "face_beard", "face_female"};
+  for (const char* name : names) application_.raw_resources[name];
   application_.raw_resources["face_finder"] = modules[brisel_editing_face_detection::kFaceFinder];
 
   parameter_.SetParameterInt(kStrength, 2);
   filter_->PrepareOnscreen(parameter_, ContextOf(kWidth, kHeight));
   base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
   Draw(1);  // the other level has found them, so nobody searches again
-  EXPECT_THAT(application_.asked_resources, testing::ElementsAreArray(kFaceModelNames));
+  EXPECT_THAT(application_.asked_resources, testing::ElementsAreArray(names));
   EXPECT_NE(filter_->ContextAction(&parameter_, EmptyFilter::kAfterDrawing), 0);
   for (const int level : {1, 2}) {
     EditList edit_list;

@@ -61,9 +61,7 @@ class QuickHost : public filter::HostWithPictures {
  public:
   explicit QuickHost(Image photo) : HostWithPictures(std::move(photo)) {
     const auto models = brisel_editing_face_detection::HostModels();
-    for (const char* name : filter::kFaceModelNames) raw_resources[name];
-    raw_resources[filter::kFaceModelNames[0]] = models[brisel_editing_face_detection::kFaceFinder];
-    raw_resources[filter::kFaceModelNames[1]] = models[brisel_editing_face_detection::kLandmarks];
+    for (const auto& [name, module] : filter::kFaceModels) raw_resources[name] = models[module];
   }
 
   Image GetScaledSrcImage(int width, int height, int32_t type) override {

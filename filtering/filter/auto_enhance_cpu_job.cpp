@@ -106,7 +106,7 @@ bool AutoEnhanceCpuJob::Run(const rendering::JobProviderIF& provider) {
 
 const char* AutoEnhanceCpuJob::Enhance(const rendering::JobProviderIF& provider) {
   ApplicationIF* const application = provider.GetApplicationIF();
-  HalideImageCopier copier(width_, height_, &base::thread::WorkerThreadPool::GetInstance(application));
+  HalideImageCopier copier(width_, height_);
   if (!application->VisitScaledSrcImage(&copier)) return "VisitSrcImageData failed";
   if (!copier.image()) return "image_creator failed";
 

@@ -137,7 +137,7 @@ ApplicationIF::Image SmallTones(const PixelStorage& photo, const PixelStorage& w
       for (int x = 0, width = tones.width(); x < width; ++x) out[x] = now[x] | then[x] << 8;
     }
   });
-  return base::image::ScaleImageToFit(tones, kSmall, pool);
+  return base::image::ScaleImageToFit(tones, kSmall);
 }
 
 bool GradEditCPUJob::Run(const JobProviderIF& provider) {

@@ -20,6 +20,11 @@
 //   kGradedEdit     graded-edit       graded_edit       GradEditQVXFilter         gradedit
 //   kFilm           film              film              FilmBaseQVXFilter         film_base
 //   kVintage        vintage           film              Vintage2QVXFilter         film_base
+//
+// A new one also stands in filter_type.h, in filter_registry.cpp, without which photos are saved unedited, and in the
+// tables of host/test: PropertiesTest, StoredNumbersTest and LiveEditorTest. If people place it on the photo, it has a
+// case in parameter_transforms.cpp. For ./run it has a line in host/java/host/Effect.java, and host/java/host draws the
+// pictures that it asks for.
 namespace brisel_mobile_tamm::filtering::filter {
 
 FilterInfo EmptyFilterInfo();

@@ -170,6 +170,9 @@ public class PropertiesTest {
   }
 
   @Test
+  public void everyFilterHasARow() { Edits.assertCoversEveryFilter(MIRRORED + NEUTRAL, core); }
+
+  @Test
   public void aMirroredPhotoIsStraightenedTheOtherWay() {
     for (int[] format : FORMATS) {
       int width = format[0], height = format[1];

@@ -204,6 +204,9 @@ public class StoredNumbersTest {
   }
 
   @Test
+  public void everyFilterHasARow() { Edits.assertCoversEveryFilter(TABLE, core); }
+
+  @Test
   public void everyKeyDoesWhatItDid() {
     core.source = photo();
     double[] before = measure(core.source);

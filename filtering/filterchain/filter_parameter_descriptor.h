@@ -9,7 +9,8 @@
 namespace brisel_mobile_tamm::filtering::filterchain {
 
 // The keys of a filter type: the range and the default of each number, and the buffers and strings that a new parameter
-// set carries. The geometry keys 610 to 618 belong to every type.
+// set carries. The geometry keys 610 to 618 belong to every type. What is marked as carried is only stored with the
+// edit: its filter doesn't read it.
 class FilterParameterDescriptor {
  public:
   struct Entry {

@@ -187,7 +187,7 @@ public class NativeCore {
 
   public native Bitmap renderFilterChain(Bitmap source, FilterChain chain, int renderScaleMode, boolean recycle);
   public native Bitmap renderFilterChainWithoutSource(int width, int height, FilterChain chain, int renderScaleMode);
-  public native int renderFilterChainToStream();
+  public native int renderFilterChainToStream();  // does nothing, and answers 0
   public native Bitmap rotateImage(Bitmap source, int quarterTurns, boolean recycle);
   public native Bitmap scaleImage(Bitmap source, int width, int height);
   public native float[] calculateImageHistogram(Bitmap source);
@@ -196,5 +196,5 @@ public class NativeCore {
   public native float getMaxValue(int filterType, int key);
   public native float getDefaultValue(int filterType, int key);
   public native void transformFilterParameterToImageSpace(FilterChain chain, FilterParameter parameter);
-  public native float[] getWhiteBalanceFromRgb();
+  public native float[] getWhiteBalanceFromRgb();  // does nothing, and answers null
 }

@@ -169,6 +169,17 @@ public class PropertiesTest {
     }
   }
 
+  /** README has apps do this that showed auto-enhance on the cropped photo. */
+  @Test
+  public void behindAnUnchangedEditAutoEnhanceSeesTheCroppedPhoto() {
+    Bitmap photo = photo(FORMATS[0]);
+    FilterChain chain = new FilterChain().setGeometry(0.1f, 0.2f, 0.6f, 0.7f, 8, photo.getWidth(), photo.getHeight());
+    Bitmap cropped = core.renderFilterChain(photo, chain, 3, false);
+    Map<Integer, Float> level = Map.of(12, 1f);
+    chain.add(NativeFilterParameter.create(1)).add(Edits.create(18, level));
+    assertArrayEquals(bytes(draw(cropped, 18, level)), bytes(core.renderFilterChain(photo, chain, 3, false)));
+  }
+
   @Test
   public void everyFilterHasARow() { Edits.assertCoversEveryFilter(MIRRORED + NEUTRAL, core); }
 

@@ -30,5 +30,5 @@ private:
     bool allowTiltChangeE = false;
     bool allowSensitivityChangeE = false;
     bool allowMaxObjectsChangeE = false;
-    ebs_State<vde_Found> foundE;
+    ebs_Cache<vde_Found> foundE;
 };

@@ -55,6 +55,21 @@ TEST_F( vde_DetectorModuleTest, GivesOutTheStrongestFirst )
     EXPECT_EQ( module.output().boundingBox().vecMin.x, 50 ); // the same again: there is no other
 }
 
+TEST_F( vde_DetectorModuleTest, BeginsAfreshWithAnotherModel )
+{
+    vde_DetectorModule module = moduleWith( "0" );
+    exb_Detector::find = []( const eim_ByteImage& ) { return exb_detections( { { { 10, 20, 2 }, 0.6f } } ); };
+    carrier >> module;
+    module = vde_DetectorModule();
+    EXPECT_FALSE( module.output().isApproved() );
+    module = moduleWith( "0" );
+    carrier >> module;
+    read( module, written( module ) );
+    EXPECT_FALSE( module.output().isApproved() );
+    carrier >> module;
+    EXPECT_TRUE( module.output().isApproved() );
+}
+
 TEST_F( vde_DetectorModuleTest, SettingsReachTheDetector )
 {
     vde_DetectorModule fixed = moduleWith( "0" ), open = moduleWith( "1" );

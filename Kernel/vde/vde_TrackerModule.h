@@ -36,5 +36,5 @@ private:
     bool allowSmoothnessChangeE = false;
     bool allowQualityChangeE = false;
     vde_BoxParam boxParamE;
-    ebs_State<Found> foundE;
+    ebs_Cache<Found> foundE;
 };

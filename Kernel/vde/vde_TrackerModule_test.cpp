@@ -39,6 +39,8 @@ TEST_F( vde_TrackerModuleTest, GivesOutWhatTheTrackerFollows )
     carrier.acquisitionTime( 5 );
     carrier >> module;
     EXPECT_EQ( exb_Tracker::time, 5 );
+    read( module, written( module ) );
+    EXPECT_FALSE( module.output().isApproved() ) << "of a tracker that is gone";
     EXPECT_TRUE( module.isCommand( "set smoothness" ) );
     EXPECT_FALSE( module.isCommand( "set quality" ) );
     EXPECT_FALSE( module.isCommand( "set max objects" ) );

@@ -55,5 +55,5 @@ private:
 
     float slantStartAngleDegE = 0;
     float slantStepAngleDegE;
-    ebs_State<vde_Found> foundE;
+    ebs_Cache<vde_Found> foundE;
 };

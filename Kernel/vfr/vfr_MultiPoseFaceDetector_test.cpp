@@ -93,6 +93,24 @@ TEST_F( vfr_MultiPoseFaceDetectorTest, PrefersFacesThatLookAhead )
     }
 }
 
+// The faces that were left are those of a model that is gone.
+TEST_F( vfr_MultiPoseFaceDetectorTest, BeginsAfreshWithAnotherModel )
+{
+    vfr_MultiPoseFaceDetector detector;
+    read( detector,
+          textOf( detectorText(), "frontal adjust factor = 2 " + std::string( ebs_String( rest, 0 ).text() ) ) );
+    const vfr_MultiPoseFaceDetector other = detector;
+    const std::function<void()> changes[] = { [&] { detector = other; }, [&] { read( detector, written( other ) ); } };
+    for( const auto& change : changes )
+    {
+        carrier >> detector;
+        change();
+        EXPECT_FALSE( detector.output().isApproved() );
+        carrier >> detector;
+        EXPECT_TRUE( detector.output().isApproved() );
+    }
+}
+
 TEST_F( vfr_MultiPoseFaceDetectorTest, TellsWhatIsWrongWithItsDetector )
 {
     const std::string end = "frontal adjust factor = 2 " + std::string( ebs_String( rest, 0 ).text() );

@@ -160,7 +160,7 @@ ets_FloatVec vtp_Model::light( bool relativeA ) const
     light = ets_FloatVec( ets_doubleMatVecProduct( inverse, side ) );
     if( relativeA )
     {
-        ets_Float3DMat pose = principalAlt.mat;
+        ets_Float3DMat pose = texturePrincipalAlt.mat; // not that in which the mesh is drawn
         pose.normalizeDet();
         const ets_Float3DVec direction = pose.inverse().apply( { light[0], light[1], light[2] } );
         std::copy_n( &direction.x, 3, light.begin() );

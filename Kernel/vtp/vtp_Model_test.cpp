@@ -54,7 +54,10 @@ TEST_F( vtp_ModelTest, TellsWhereTheLightComesFrom )
     expectNear( { light[0], light[1], light[2] }, { 40, -30, 60 }, 2 );
     EXPECT_NEAR( light[3], 80, 2 );
 
+    // Relative to the head as the picture shows it, however the model is turned afterwards.
     const ets_Float3DMat pose = vde_poseMat( { 0, 0, 90 }, 1 );
+    dome.principalAlt.mat = pose;
+    model.create( dome, picture, false, 2 );
     model.transform( pose );
     const ets_FloatVec relative = model.light( true );
     expectNear( pose.apply( { relative[0], relative[1], relative[2] } ), { 40, -30, 60 }, 2 );

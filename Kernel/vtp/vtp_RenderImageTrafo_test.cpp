@@ -63,6 +63,32 @@ TEST_F( vtp_RenderImageTrafoTest, TakesTheBetterSideAndAnyShape )
     }
 }
 
+// Whichever way the head is turned, the light counts by where it falls upon the face.
+TEST_F( vtp_RenderImageTrafoTest, MirrorsFacesThatAreLitFromOneSide )
+{
+    const struct
+    {
+        ets_Float3DVec light; // on a head that looks ahead
+        bool isMirrored;
+    } rows[] = { { { 0, 0, 1 }, false }, { { 1, 0, 1 }, false }, { { -1, 0, 1 }, true } };
+    for( const float pan : { -20.0f, -10.0f, 0.0f, 10.0f, 20.0f } )
+        for( const auto& [light, isMirrored] : rows )
+        {
+            const egp_SpatialGraph graph = posed( { 0, pan, 0 } );
+            vtp_Mesh head = vtp_testing::mesh();
+            head.warp( graph );
+            vtp_Renderer camera;
+            camera.lightVec = graph.principalMat.apply( light );
+            eim_ByteImage picture, own, image;
+            camera.render( head, picture, 400, 300 );
+            vtp_RenderImageTrafo trafo = frontal();
+            trafo.process( picture, graph, own );
+            trafo.mirrorLightLimit = 30;
+            trafo.process( picture, graph, image );
+            EXPECT_EQ( image == own, !isMirrored ) << pan << " " << light.x;
+        }
+}
+
 TEST_F( vtp_RenderImageTrafoTest, TellsWhatIsMissing )
 {
     vtp_RenderImageTrafo trafo = frontal();

@@ -3,9 +3,12 @@
 #include "ebs_Random.h"
 #include "ert_Error.h"
 
+#include <cstring>
+
+static constexpr char alphabet[] = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+
 ebs_String vcv_Model::generateKey() const
 {
-    constexpr char alphabet[] = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
     int32 random = ebs_random( 1234 );
     for( int32 i = 0; i < keyCount(); ++i )
         for( const char* letter = key( i ).text(); *letter; ++letter )
@@ -22,6 +25,12 @@ ebs_String vcv_Model::generateKey() const
         append();
     while( containsKey( newKey ) );
     return newKey;
+}
+
+bool vcv_Model::mayBeGenerated( const ebs_String& keyA )
+{
+    const auto length = size_t( keyA.length() );
+    return std::strspn( keyA.text(), alphabet ) == length && std::strspn( keyA.text(), "0123456789" ) < length;
 }
 
 void vcv_Model::validateKey( const ebs_String& keyA ) const

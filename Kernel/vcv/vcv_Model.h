@@ -18,5 +18,6 @@ class vcv_Model : public evc_Cue
     virtual void setCue( const ebs_String& keyA, const evc_Cue& cueA ) = 0; // in place of the one that is there
 
     virtual ebs_String generateKey() const;                   // an unused one, which depends only on those in use
+    static bool mayBeGenerated( const ebs_String& keyA );     // numbers count as the app's own
     virtual void validateKey( const ebs_String& keyA ) const; // fails unless it can stand between quotes
 };

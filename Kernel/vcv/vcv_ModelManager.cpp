@@ -56,11 +56,21 @@ static std::string textOf( const evc_Cue& cueA )
     return text.text();
 }
 
+// Longer keys are generated only where shorter ones are in use, so that there are some of two letters among them.
+static bool hasGeneratedKeys( const vcv_Model& modelA )
+{
+    for( int32 i = 0; i < modelA.keyCount(); ++i )
+        if( modelA.key( i ).length() == 2 && vcv_Model::mayBeGenerated( modelA.key( i ) ) )
+            return true;
+    return false;
+}
+
 // Generated keys are the same in all models, so only the cues themselves tell which of them the model has.
 bool vcv_ModelManager::accept( const vcv_Model& srcA, vcv_Model& modelA ) const
 {
+    const bool hasGenerated = hasGeneratedKeys( srcA );
     std::map<std::string, ebs_String> keys;
-    for( int32 i = 0; i < modelA.keyCount(); ++i )
+    for( int32 i = 0; i < modelA.keyCount() && hasGenerated; ++i )
         keys.emplace( textOf( modelA.cue( i ) ), modelA.key( i ) );
 
     bool isAccepted = false;
@@ -68,10 +78,13 @@ bool vcv_ModelManager::accept( const vcv_Model& srcA, vcv_Model& modelA ) const
     {
         ebs_String key = srcA.key( i );
         const evc_Cue& cue = srcA.cueOfKey( key );
-        if( const auto known = keys.find( textOf( cue ) ); known != keys.end() )
-            key = known->second;
-        else if( modelA.containsKey( key ) )
-            key = modelA.generateKey();
+        if( hasGenerated && vcv_Model::mayBeGenerated( key ) )
+        {
+            if( const auto known = keys.find( textOf( cue ) ); known != keys.end() )
+                key = known->second;
+            else if( modelA.containsKey( key ) )
+                key = modelA.generateKey();
+        }
         isAccepted |= accept( key, cue, modelA );
     }
     return isAccepted;

@@ -25,7 +25,10 @@ class vcv_ModelManager : public ebs_Object
     // which is returned, or an empty one when it was not taken. The others tell whether the model changed.
     virtual bool accept( const ebs_String& keyA, const evc_Cue& cueA, vcv_Model& modelA ) const;
     virtual ebs_String accept( const evc_Cue& cueA, vcv_Model& modelA ) const;
-    virtual bool accept( const vcv_Model& srcA, vcv_Model& modelA ) const; // all cues of a model, beside those it has
+    // All cues of a model. An app's own key means the same photo in all models, and its cue takes the place of the one
+    // that is there. Generated keys mean nothing: cues under them come beside the others. Keys of two letters, such as
+    // "ab" or "p1", look generated, and so do the other names of letters and digits in a model that has such ones.
+    virtual bool accept( const vcv_Model& srcA, vcv_Model& modelA ) const;
 
     // The cue shows somebody else.
     virtual bool reject( const evc_Cue& cueA, vcv_Model& modelA ) const;

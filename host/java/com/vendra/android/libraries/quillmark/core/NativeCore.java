@@ -32,7 +32,7 @@ public class NativeCore {
 
   // The host's side.
 
-  /** Draws the pictures that filters ask for by name; null when there is none of that name. */
+  /** Draws what filters ask for by name: a new bitmap each time, since the library recycles it; null if unknown. */
   public interface Pictures {
     Bitmap draw(String name);
   }

@@ -54,9 +54,10 @@ struct AutoEnhanceLevelState {
   // With its halves, down to what small screens show: GL skips pixels of a picture that it makes smaller than half.
   void Upload(ApplicationIF::Image picture) {
     textures[picture->width()].Upload(*picture);
-    while (std::max(picture->width(), picture->height()) >= 2048 && std::min(picture->width(), picture->height()) > 1) {
+    while (std::max(picture->width(), picture->height()) >= 512 && std::min(picture->width(), picture->height()) > 1) {
       picture = base::image::HalveImage(*picture);
-      textures[picture->width()].Upload(*picture);
+      base::opengles2::Texture& half = textures[picture->width()];
+      if (!half) half.Upload(*picture);  // else it was made in that size, and lacks no last row
     }
   }
 

@@ -12,6 +12,7 @@ namespace brisel_mobile_tamm::filtering::filter {
 namespace {
 
 using base::opengles2::GlForTesting;
+using base::opengles2::LargestDifference;
 using base::opengles2::Pixels;
 using brisel_editing_auto_enhance::lut_curve_filter_params;
 using brisel_editing_filters::EditList;
@@ -146,6 +147,56 @@ TEST_F(AutoEnhanceFilterTest, MakesOneMorePictureHoweverPeopleZoom) {
   EXPECT_EQ(application_.rerenders(), 2);
   EXPECT_THAT(application_.preview_progress, testing::ElementsAre(0, 1));
   EXPECT_TRUE(application_.asked_resources.empty());
+}
+
+// Draws a photo on screen in the sizes to which people zoom.
+class AutoEnhanceOnScreenTest : public AutoEnhanceFilterTest {
+ protected:
+  AutoEnhanceOnScreenTest() {
+    WriteEditList(Brighter(), 1, &parameter_);
+    parameter_.SetParameterInt(kStrength, 1);
+  }
+
+  void Open(int width, int height, int (*grey)(int x, int y)) {
+    application_.source = std::make_unique<base::image::ImageDataWrapper>(width, height);
+    for (int y = 0; y < height; ++y) {
+      for (int x = 0; x < width; ++x) std::fill_n(application_.source->PixelPointer(x, y), 4, grey(x, y));
+    }
+  }
+
+  Pixels Show(int width, int height) {
+    RenderContext context = ContextOf(application_.source->width(), application_.source->height());
+    context.scaledWidth = width;
+    context.scaledHeight = height;
+    for (int rerenders = -1; rerenders != application_.rerenders();) {
+      rerenders = application_.rerenders();
+      on_screen_->PrepareOnscreen(parameter_, context);
+      base::thread::WorkerThreadPool::GetInstance(nullptr).WaitForMainWorker();
+    }
+    TileInfo whole;
+    whole.width = width;
+    whole.height = height;
+    base::opengles2::OffscreenRendererRenderBuffer screen;
+    screen.SetSize(width, height);
+    on_screen_->RenderImage(parameter_, context, whole, &screen);
+    return base::opengles2::ReadBack(screen);
+  }
+
+  const std::unique_ptr<EmptyFilter> on_screen_ =
+      FilterRegistry::GetInstance().CreateFilter(FilterType::kAutoEnhance, &application_, false);
+};
+
+TEST_F(AutoEnhanceOnScreenTest, IsAsSharpAsBeforeOncePeopleZoomOutAgain) {
+  Open(2048, 9, [](int, int y) { return y % 4 < 2 ? 60 : 160; });
+  const Pixels whole = Show(1024, 5);
+  Show(2048, 9);
+  EXPECT_EQ(LargestDifference(Show(1024, 5), whole), 0);
+}
+
+TEST_F(AutoEnhanceOnScreenTest, SkipsNoPixelsOnSmallScreens) {
+  Open(1440, 8, [](int x, int) { return (x + 1) % 4 < 2 ? 160 : 60; });
+  const Pixels sharp = Show(1440, 8);
+  EXPECT_NEAR(Show(360, 2)[0], (sharp[0] + sharp[4]) / 2, 1);
 }
 
 TEST_F(AutoEnhanceFilterTest, HandsThePictureOverWhole) {

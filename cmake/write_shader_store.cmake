@@ -1,6 +1,7 @@
 set(text "#include \"filtering/filter/shader_string.h\"\n\n")
 string(APPEND text "namespace brisel_mobile_tamm::filtering::filter {\n\n")
-string(APPEND text "const std::map<std::string, const char*> ShaderString::kSources = {\n")
+string(APPEND text "const std::map<std::string, const char*>& ShaderString::kSources =\n")
+string(APPEND text "    *new std::map<std::string, const char*>{\n")
 foreach(shader ${SHADERS})
   get_filename_component(name ${shader} NAME)
   file(READ ${shader} source)

@@ -10,7 +10,7 @@
 namespace brisel_mobile_tamm::base::thread {
 namespace {
 
-std::mutex instance_mutex;
+auto& instance_mutex = *new std::mutex;  // never destroyed: jobs may still ask for the pool when the process ends
 WorkerThreadPool* instance = nullptr;
 
 // The jobs of one pass, which go on belonging to someone else. Each thread has one of its own. Those of threads that a

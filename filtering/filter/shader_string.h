@@ -17,7 +17,8 @@ class ShaderString {
   static std::string Preprocess(const std::string& name, const Loader& load);
 
  private:
-  static const std::map<std::string, const char*> kSources;
+  // Never destroyed: another thread may still save a photo when the process ends.
+  static const std::map<std::string, const char*>& kSources;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::filter

@@ -18,11 +18,14 @@ struct Block {
   bool is_used;
 };
 
-struct {
+struct LargeBlocks {
   std::mutex mutex;
   int users = 0;
   std::vector<Block> blocks;
-} large;
+};
+
+// Never destroyed: workers may still compute when the process ends.
+auto& large = *new LargeBlocks;
 
 }  // namespace
 

@@ -26,7 +26,7 @@ public:
         const char* name;
     };
     ebs_Names( const char* noNameA, const char* noValueA, std::initializer_list<Row> rowsA )
-        : noNameE( noNameA ), noValueE( noValueA ), rowsE( rowsA )
+        : noNameE( noNameA ), noValueE( noValueA ), rowsE( *new std::vector<Row>( rowsA ) )
     {
     }
     const char* name( int32 valueA ) const; // fails for a value without one
@@ -37,5 +37,5 @@ public:
 private:
     const char* noNameE;
     const char* noValueE;
-    std::vector<Row> rowsE;
+    const std::vector<Row>& rowsE; // never destroyed: workers may still read models when the process ends
 };

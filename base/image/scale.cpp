@@ -96,6 +96,7 @@ std::unique_ptr<ImageDataWrapper> ScaleImageDown(const ImageDataWrapper& image, 
     current = halved.get();
     columns /= 2;
     rows /= 2;
+    if (columns == width && rows == height) return halved;
   }
   return Resize(*current, columns, rows, width, height);
 }

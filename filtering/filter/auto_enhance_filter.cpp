@@ -55,9 +55,9 @@ struct AutoEnhanceLevelState {
   void Upload(ApplicationIF::Image picture) {
     textures[picture->width()].Upload(*picture);
     while (std::max(picture->width(), picture->height()) >= 512 && std::min(picture->width(), picture->height()) > 1) {
-      picture = base::image::HalveImage(*picture);
+      picture = base::image::ScaleImageDown(*picture, picture->width() / 2, picture->height() / 2);
       base::opengles2::Texture& half = textures[picture->width()];
-      if (!half) half.Upload(*picture);  // else it was made in that size, and lacks no last row
+      if (!half) half.Upload(*picture);  // else one was made for the screen, which is as sharp as can be
     }
   }
 

@@ -208,7 +208,7 @@ struct Lanes<8>
             return;
         }
 #elif defined( __x86_64__ ) && !defined( __clang__ )
-        if( sizeA == 16 && __builtin_cpu_supports( "avx2" ) )
+        if( sizeA == 16 && __builtin_cpu_supports( "avx2" ) ) // others would take longer than one by one
         {
             Floats first, last;
             std::memcpy( &first, tableA, sizeof first );

@@ -1,9 +1,11 @@
 #include "filtering/gradedit/graph_filters.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <vector>
 
+#include "base/image/imgproc/conv_pyramid.h"
 #include "base/image/imgproc/convolution.h"
 #include "base/image/imgproc/gradient_attenuation.h"
 #include "base/image/imgproc/resample.h"
@@ -230,6 +232,9 @@ bool SolvePoissonFilter::Process(const TileWork& work) const {
 
 AdjustBlackWhiteFilter::AdjustBlackWhiteFilter(ViewRegistry* views, bool keeps_output)
     : FilterBase2(views, 3, keeps_output) {
+  SetParameter({"alpha", 0.65f});
+  SetParameter({"beta", 0.875f});
+  SetParameter({"attenuation_pyramid_cutoff", 7});
   SetParameter({"blackpoint", 0.001f});
   SetParameter({"whitepoint", 0.999f});
 }
@@ -246,6 +251,11 @@ bool AdjustBlackWhiteFilter::Process(const TileWork& work) const {
   stretch_.source = work.inputs[0];
   stretch_.reference = work.inputs[1];
   stretch_.counted = work.inputs[2];
+  // Photos have two to eight times as much. Each level on which their gradients were weakened has taken some of it.
+  const int32_t size = std::max(work.inputs[2]->columns(), work.inputs[2]->rows()) + 2;  // with its margin
+  const int32_t levels = PyramidLevelCount(size, Parameter("attenuation_pyramid_cutoff").AsInt());
+  stretch_.least_range =
+      0.128f * std::pow(std::min(Parameter("alpha").AsFloat(), 1.0f), levels * (1 - Parameter("beta").AsFloat()));
   stretch_.low_fraction = Parameter("blackpoint").AsFloat();
   stretch_.high_fraction = Parameter("whitepoint").AsFloat();
   return StretchToBytes(&stretch_, work.output, parallel());

@@ -16,10 +16,12 @@ struct StretchJob {
   const PixelStorage* counted = nullptr;  // floats, if the fractions are those of other pixels than the source's
   std::vector<int32_t> counts = {};
   float min = 1, max = 0;
+  float least_range = 0.1f;  // between those two values, for a photo from 0 to 1
 };
 
-// Makes bytes of floats: the values below which the two fractions of all pixels lie become 0 and 255. A source of a
-// single value becomes the reference. The output has the source's size; false, with a log line, if it has not.
+// Makes bytes of floats: the values below which the two fractions of all pixels lie become 0 and 255. The nearer
+// they are to each other within the least range, the more the reference stays. The output has the source's size; false,
+// with a log line, if it has not.
 bool StretchToBytes(StretchJob* job, PixelStorage* output, const thread::Parallel& parallel = {});
 
 }  // namespace brisel_mobile_tamm::base::image::imgproc

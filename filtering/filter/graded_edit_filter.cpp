@@ -104,6 +104,7 @@ struct GradEditSharedState {
   BackgroundJob<GradEditCPUJob, Inputs> job;
   ToneMapTextures map;
   Inputs map_inputs;
+  int first_preview = 0;  // the limit of the first one, which shows the whole photo as a rule
   Texture surfaces;
 };
 
@@ -259,8 +260,14 @@ class GradEditQVXFilter : public EmptyFilter {
     const int mode = GetRenderScaleMode();
     const bool is_preview = mode == kRenderScaleSmall || mode == kRenderScalePreview;
     const int most = 2 * base::opengles2::GetMaxTextureSize();
-    const int preview = mode == kRenderScaleSmall ? 256 : std::max({context.scaledWidth, context.scaledHeight, 1200});
-    const int limit = is_preview ? std::min(preview, most) : most;
+    int limit = mode == kRenderScaleSmall ? 256 : most;
+    if (mode == kRenderScalePreview) {
+      const int wanted = std::min(std::max({context.scaledWidth, context.scaledHeight, 1200}), most);
+      if (state_->first_preview == 0) state_->first_preview = wanted;
+      // While people zoom in, each frame is a little larger than the last: one map serves many of them.
+      for (limit = state_->first_preview; limit < wanted;) limit *= 2;
+    }
+    limit = std::min(limit, most);
     const Sliders sliders = {parameter.GetParameterInt(kAlpha), parameter.GetParameterInt(kBeta),
                              parameter.GetParameterInt(kBlackpoint), parameter.GetParameterInt(kWhitepoint),
                              parameter.GetParameterInt(kSmoothing)};

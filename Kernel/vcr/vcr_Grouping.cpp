@@ -4,6 +4,7 @@
 #include "ebs_Sort.h"
 
 #include <numeric>
+#include <tuple>
 
 vcr_Grouping::vcr_Grouping( vcr_CueInfoBase& baseA, Rows rowsA, float thrA, float maxSimThrA )
     : baseE( baseA ), rowsE( std::move( rowsA ) ), thrE( thrA ), poolE( size_t( baseA.size() ) ),
@@ -217,6 +218,41 @@ int32 vcr_Grouping::dissolveSingles()
             info.confidence = 0;
     }
     return next;
+}
+
+void vcr_Grouping::divideClusters( Apart apartA )
+{
+    std::set<int32> divided;
+    for( int32 i = 0; i < baseE.size(); ++i )
+        if( !apartA[size_t( i )].empty() )
+            divided.insert( baseE[i].id );
+    std::vector<std::tuple<float, int32, int32>> pairs;
+    for( int32 i = 0; i < baseE.size(); ++i )
+        if( divided.count( baseE[i].id ) )
+            eachSimilar(
+                i, [&]( int32 otherA ) { return otherA < i && baseE[otherA].id == baseE[i].id; },
+                [&]( int32 otherA, float simA ) { pairs.emplace_back( simA, i, otherA ); } );
+    std::sort( pairs.rbegin(), pairs.rend() );
+
+    std::vector<int32> parts( size_t( baseE.size() ) ); // each begins with one cue
+    std::iota( parts.begin(), parts.end(), 0 );
+    for( const auto& [sim, index1, index2] : pairs )
+    {
+        const int32 kept = parts[size_t( index1 )], former = parts[size_t( index2 )];
+        if( kept == former || apartA[size_t( kept )].count( former ) )
+            continue;
+        for( const int32 stranger : apartA[size_t( former )] )
+        {
+            apartA[size_t( kept )].insert( stranger );
+            apartA[size_t( stranger )].insert( kept );
+        }
+        std::replace( parts.begin(), parts.end(), former, kept );
+    }
+    const int32 firstId = baseE.maxId() + 1;
+    for( int32 i = 0; i < baseE.size(); ++i )
+        if( divided.count( baseE[i].id ) )
+            baseE[i].id = firstId + parts[size_t( i )];
+    dissolveSingles();
 }
 
 void vcr_Grouping::assignClusters()

@@ -3,6 +3,7 @@
 #include "vcr_CueInfo.h"
 #include "vcr_IdxSimArr.h"
 
+#include <set>
 #include <vector>
 
 // Groups cues by density. A cue with many similar ones is the seed of a cluster; the others come to it one by one, each
@@ -18,6 +19,11 @@ public:
     void countDensities();  // each within its cluster, or among the cues without one
     int32 createClusters(); // of cues without one; returns their number
     void assignClusters();  // to the cues without one
+
+    // Tells for each cue which ones of its cluster must not be there with it. Such clusters are divided: their cues
+    // come together anew, the most similar ones first.
+    using Apart = std::vector<std::set<int32>>;
+    void divideClusters( Apart apartA );
 
 protected:
     virtual int32 plantSeeds();         // and brings them to the front of the pool; returns their number

@@ -123,9 +123,9 @@ class TolvarOffscreenFilter::Photo {
     const auto is_known = [this](Place place) { return look_->PixelAround(place) != nullptr; };
     const auto are_known = [&] { return std::all_of(places.begin(), places.end(), is_known); };
     if (!are_known()) Use(job_.Take());
-    // A histogram beside the screen does with the small copy.
+    // A histogram beside the screen does with the small copy. Pictures that people keep, of any size, don't.
     const bool is_histogram = ScopedSingleDraw::Current() && GetRenderScaleMode() != kRenderScaleSmall &&
-                              context.hundredPercentWidth < look_->width;
+                              context.previewSrcTexture && context.hundredPercentWidth < look_->width;
     if (!are_known() && !is_histogram) Use(job_.Update(Look(places), places));
     return true;
   }

@@ -1,7 +1,7 @@
 package com.vendra.android.libraries.quillmark.core;
 
 /** A part of the picture on screen, and the texture that holds it. */
-public final class Tile {
+public class Tile {
   private final int x, y, width, height, texture;
   private final float[] matrix;
 

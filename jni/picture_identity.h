@@ -4,7 +4,6 @@
 
 #include <cstdint>
 #include <map>
-#include <optional>
 
 #include "base/application_if.h"
 #include "base/opengles2/gl.h"
@@ -27,7 +26,7 @@ class PictureIdentity {
  private:
   std::map<GLuint, uint64_t> previews_;
   jweak bitmap_ = nullptr;  // the last one
-  std::optional<uint64_t> of_bitmap_;
+  uint64_t of_bitmap_ = 0;
 };
 
 }  // namespace brisel_mobile_tamm::filtering::libraries_quillmark_jni

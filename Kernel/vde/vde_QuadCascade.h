@@ -134,6 +134,8 @@ void vde_QuadData<Feature, Data>::fields( ebs_Fields& f )
     }
     quantiser.argFields( f, "arg weight = " );
     quantiser.tables( f );
+    if( channels > 1 )
+        f.line( "" );
     if( f.reading() )
         findCorners();
 }

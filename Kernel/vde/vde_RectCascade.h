@@ -103,6 +103,8 @@ void vde_RectData<Feature, Data>::fields( ebs_Fields& f )
     f.line( "" );
     vde_byteList( f, "act arr = (", actArr );
     f( "act shift = ", actShift );
+    if( channels > 1 )
+        f.line( "" );
 }
 
 template<class Feature, class Data>

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <cstdint>
 #include <functional>
 
 // The growable array under nearly every container of the vision library. Numbers in a new block are not initialised.

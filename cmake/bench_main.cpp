@@ -8,6 +8,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 // The main of every benchmark program. Work() and Work_OpenCV() do the same on the same data: they become one line,
@@ -31,6 +32,21 @@ std::string ToText(double seconds) {
   return seconds >= 1e-3 ? in(1e-3, "ms") : seconds >= 1e-6 ? in(1e-6, "us") : in(1e-9, "ns");
 }
 
+// Version 1.8 of the library gave the words of a failure a new name and wants times with a unit, which 1.7 refuses.
+template <typename Run, typename = void>
+constexpr bool kHasUnits = true;
+template <typename Run>
+constexpr bool kHasUnits<Run, std::void_t<decltype(Run::error_message)>> = false;
+
+template <typename Run>
+std::string Failure(const Run& run) {
+  if constexpr (kHasUnits<Run>) {
+    return run.skip_message;
+  } else {
+    return run.error_message;
+  }
+}
+
 class Table : public benchmark::BenchmarkReporter {
  public:
   bool ReportContext(const Context& context) override {
@@ -46,8 +62,8 @@ class Table : public benchmark::BenchmarkReporter {
     const auto [work, rival] = SplitName(first.run_name);
     double seconds = HUGE_VAL;
     for (const Run& run : runs) seconds = std::min(seconds, run.real_accumulated_time / run.iterations);
-    if (first.error_occurred) {
-      std::printf("%-40s %s\n", first.benchmark_name().c_str(), first.error_message.c_str());
+    if (const std::string failure = Failure(first); !failure.empty()) {
+      std::printf("%-40s %s\n", first.benchmark_name().c_str(), failure.c_str());
     } else if (rival.empty()) {
       ours_[work] = seconds;
     } else {
@@ -81,7 +97,8 @@ int main(int argc, char** argv) {
   benchmark::DoNotOptimize(std::memset(memory, 1, kBytes));
   std::free(memory);
 
-  std::string flags[] = {"--benchmark_min_warmup_time=0.05", "--benchmark_repetitions=3", "--benchmark_min_time=0.17"};
+  std::string flags[] = {"--benchmark_min_warmup_time=0.05", "--benchmark_repetitions=3",
+                         kHasUnits<Table::Run> ? "--benchmark_min_time=0.17s" : "--benchmark_min_time=0.17"};
   std::vector<char*> arguments(argv, argv + argc);
   for (std::string& flag : flags) arguments.insert(arguments.begin() + 1, flag.data());
   arguments.push_back(nullptr);
